@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+/// Where the texts of the data files come from. A host may put its own in front, to prefer newer copies.
+struct ITextFileReader {
+  virtual ~ITextFileReader() = default;
+  /// The whole text in UTF-8, without a byte-order mark. Throws when there is no such file.
+  virtual std::string readAllText(const std::string& fileName) = 0;
+};
+
+/// Reads from the file system.
+struct StreamTextFileReader : ITextFileReader {
+  std::string readAllText(const std::string& fileName) override;
+};
+
+/// What the host sets before it loads the data tables. One process plays one role.
+struct LogicConfig {
+  static inline bool IsServer = false;
+  static inline std::string DataFolder;           // its folder "csv" holds the data files
+  static inline std::string LanguageCode = "en";  // the tables put a language here that they have
+  static inline std::string DeviceLocale;         // chooses the language when LanguageCode is unknown
+  static inline bool OverrideBestFit = false;     // of the chosen language
+  static inline bool LoadSteamPrices = false;     // a server always loads them
+  static inline std::unique_ptr<ITextFileReader> CustomTextReader = std::make_unique<StreamTextFileReader>();
+
+  static void initialize(bool isServer, const std::string& dataFolder) {
+    IsServer = isServer;
+    DataFolder = dataFolder;
+  }
+
+  /// The lines of a data file, which ends at its first empty one.
+  static std::vector<std::string> ReadLines(const std::string& fileName);
+};
