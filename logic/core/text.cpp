@@ -13,3 +13,20 @@ std::string ToUtf8(std::u16string_view units) {
   }
   return text;
 }
+
+void KeepUtf8(std::string& text) {
+  size_t kept = 0;
+  for (size_t i = 0; i < text.size();) {
+    const auto byte = [&](size_t at) { return at < text.size() ? uint8_t(text[at]) : 0; };
+    const int lead = byte(i), next = byte(i + 1);
+    size_t length = lead < 0x80 ? 1 : lead < 0xC2 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF5 ? 4 : 0;
+    const bool isTooLong = (lead == 0xE0 && next < 0xA0) || (lead == 0xF0 && next < 0x90);
+    const bool isNoCharacter = (lead == 0xED && next > 0x9F) || (lead == 0xF4 && next > 0x8F);
+    if (isTooLong || isNoCharacter) length = 0;
+    for (size_t k = 1; k < length; ++k)
+      if (byte(i + k) >> 6 != 2) length = 0;
+    for (size_t k = 0; k < length; ++k) text[kept++] = text[i + k];
+    i += std::max<size_t>(length, 1);
+  }
+  text.resize(kept);
+}
