@@ -1,5 +1,15 @@
 #include "logic/core/text.h"
 
+std::string Format(std::string_view text, const std::vector<std::string>& replacements) {
+  std::string result(text);
+  for (size_t i = 0; i < replacements.size(); ++i) {
+    const std::string place = Text("{", i, "}");
+    for (size_t at = 0; (at = result.find(place, at)) != result.npos; at += replacements[i].size())
+      result.replace(at, place.size(), replacements[i]);
+  }
+  return result;
+}
+
 std::string ToUtf8(std::u16string_view units) {
   std::string text;
   for (size_t i = 0; i < units.size(); ++i) {

@@ -16,7 +16,7 @@ static void Read(std::span<const uint8_t> bytes, auto& record) {
 /// Reads 1 to 9 in turn into the fields of a record.
 class Filler final : public Wire {
   uint8_t m_last = 0;
-  size_t BytesLeft() const override { return 9; }
+  size_t BytesLeft() const override { return 99; }
   void Bytes(void* data, size_t) override { *static_cast<uint8_t*>(data) = m_last = m_last % 9 + 1; }
 };
 
