@@ -3,8 +3,6 @@
 #include <fstream>
 #include <iterator>
 
-#include "logic/core/text.h"
-
 /// Spreadsheets may save UTF-16, which begins with a mark that tells the order of its bytes.
 static std::string FromUtf16(std::string_view bytes, bool bigEndian) {
   std::u16string units(bytes.size() / 2, 0);

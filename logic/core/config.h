@@ -1,8 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <string>
-#include <vector>
+
+#include "logic/core/text.h"
 
 /// Where the texts of the data files come from. A host may put its own in front, to prefer newer copies.
 struct ITextFileReader {
@@ -30,6 +30,8 @@ struct LogicConfig {
     IsServer = isServer;
     DataFolder = dataFolder;
   }
+
+  static std::string GetFilePath(std::string_view file) { return Text(DataFolder, "/csv/", file); }
 
   /// The lines of a data file, which ends at its first empty one.
   static std::vector<std::string> ReadLines(const std::string& fileName);
