@@ -5,6 +5,24 @@
 // Stars, sectors and what stands or flies there
 
 // Ships, modules, fights and minds
+class LogicAIHandler;
+class LogicBlueStarModuleAIBase;
+class LogicCapitalShip;
+class LogicCombatComponent;
+class LogicCombatManager;
+class LogicDestroyerComponent;
+class LogicKorvathStation;
+class LogicMiningComponent;
+class LogicModule;
+class LogicWarpLaneComponent;
+class LogicWaypointTravelComponent;
+struct ITravelObject;
+struct LogicCapitalShipData;
+struct LogicKorvathGroupData;
+struct LogicKorvathStationData;
+struct LogicModuleData;
+struct LogicModuleSlot;
+struct LogicWaypoint;
 
 // Players, alliances, orders and missions
 class LogicAchievementManager;
