@@ -33,7 +33,7 @@ TEST_CASE("every message and command reads back what it wrote") {
 }
 
 TEST_CASE("an order travels in a message, and a message cut anywhere is refused") {
-  auto order = std::make_unique<LogicChangeStaticObjectNameCommand>();
+  auto order = std::make_shared<LogicChangeStaticObjectNameCommand>();
   order->m_playerId = 42;
   order->m_objectId = 7;
   order->m_newName = "Nova";
