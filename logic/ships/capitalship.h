@@ -27,7 +27,7 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   int SupressTicks = -1;                      // the same for its weapons
   std::unique_ptr<LogicAIHandler> AIHandler;  // of ships that no player steers
   std::vector<LogicModuleSlot> ModuleSlots;
-  std::vector<LogicTransportItem> m_lstCarriedJobs;  // in loading order
+  std::vector<std::unique_ptr<LogicTransportItem>> m_lstCarriedJobs;  // in loading order
   int64_t m_allianceId = 0;
   LogicSector* m_sector = nullptr;  // the one that lists it
 
@@ -137,7 +137,7 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   bool HasTransportCapacity(int capacity) const;
   bool HasShipments() const;
   bool IsLoadingShipment() const;
-  void AddTradeJob(LogicTransportItem job);
+  void AddTradeJob(std::unique_ptr<LogicTransportItem> job);
   void DumpShipmentsThatHaveNotFinishedLoading();
   void DeliverJobs(LogicStaticObject& p);
   void DeliverArtifacts(LogicStaticObject* p);

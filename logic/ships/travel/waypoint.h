@@ -36,8 +36,8 @@ struct LogicWaypoint {
   bool HasMoreCompositeDestinations() const;
   void AdvanceToNextCompositeDestination() { ++CompositeWaypointIdx; }
 
-  /// The object has left: the way still leads to where it was. True when it was on the way.
-  bool ClearWaypointObjectId(int objId);
+  /// The object has left: the way still leads to where it was.
+  void ClearWaypointObjectId(int objId);
 
   void Fields(SaveFields& f, struct LogicWaypointSaveDataT& data);
 };
