@@ -1,0 +1,39 @@
+#pragma once
+
+#include "logic/commands/commands.h"
+#include "logic/core/datarow.h"
+#include "logic/core/state.h"
+#include "logic/world/projectiledata.h"
+#include "logic/world/solarsystem.h"
+#include "tests/logic/namesastexts.h"
+
+inline void ReadSave(std::span<const uint8_t> bytes) {
+  LogicSolarSystem system;
+  system.LoadFromFB(bytes);
+  system.SaveToFB();
+}
+
+inline void ReadDataFile(std::span<const uint8_t> bytes) {
+  const NamesAsTexts texts;
+  for (const CsvRow& row : CsvTable::Load({bytes.begin(), bytes.end()}, true).Rows) LogicProjectileData().Load(row);
+}
+
+inline void ReadStream(std::span<const uint8_t> bytes) {
+  ChecksumDebugger values;
+  Reader reader(bytes);
+  reader(values);
+}
+
+inline void ReadCommand(std::span<const uint8_t> bytes) {
+  CommandRef command;
+  Reader reader(bytes);
+  IoCommand(reader, command);
+}
+
+/// Damaged bytes may be read or refused. Anything else ends the program, or the test.
+inline void ReadDamaged(void (*read)(std::span<const uint8_t>), std::span<const uint8_t> bytes) {
+  try {
+    read(bytes);
+  } catch (const DataError&) {
+  }
+}

@@ -1,0 +1,38 @@
+#include <doctest/doctest.h>
+
+#include <random>
+
+#include "logic/world/moon.h"
+#include "tests/fuzz/readers.h"
+
+TEST_CASE("damaged bytes are read or refused, whatever became of them") {
+  LogicSolarSystem system;
+  for (int i = 0; i < 3; ++i) system.AddStaticObject(std::make_unique<LogicMoon>(true));
+  system.SystemLog.resize(2);
+  ChecksumDebugger values;
+  StateSink state(&values);
+  system.AddState(state);
+  LogicChangeStaticObjectNameCommand rename;
+  rename.m_newName = "Nova";
+  Writer stream, command;
+  int type = rename.GetCommandType();
+  stream(values);
+  command(type, rename);
+  const std::string_view file = "Name,Speed,HP,DamageRange\nRocket,100,5,7\n,,6,\nDrone,50,12,3\n";
+
+  const std::pair<void (*)(std::span<const uint8_t>), std::vector<uint8_t>> sound[] = {
+      {ReadSave, system.SaveToFB()},
+      {ReadDataFile, {file.begin(), file.end()}},
+      {ReadStream, stream.m_bytes},
+      {ReadCommand, command.m_bytes}};
+  std::mt19937 random(1);
+  for (const auto& [read, whole] : sound) {
+    read(whole);
+    for (int i = 0; i < 2000; ++i) {
+      std::vector<uint8_t> bytes = whole;
+      for (size_t changes = random() % 4; changes-- > 0;) bytes[random() % bytes.size()] = uint8_t(random());
+      if (random() % 4 == 0) bytes.resize(random() % bytes.size());
+      ReadDamaged(read, bytes);
+    }
+  }
+}
