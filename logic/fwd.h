@@ -2,6 +2,14 @@
 
 // Every class of the simulation by name: headers need no more of each other.
 
+// What all are made of
+class LogicRandom;
+class SaveFields;
+class StateSink;
+class Wire;
+struct Guid;
+struct LogicData;
+
 // Stars, sectors and what stands or flies there
 
 // Ships, modules, fights and minds
@@ -26,13 +34,7 @@ struct LogicWaypoint;
 
 // Players, alliances, orders and missions
 class LogicAchievementManager;
-struct LogicAccount;
 class LogicAlliance;
-struct LogicAllianceHeader;
-struct LogicAllianceLeaderboardEntry;
-struct LogicAllianceMember;
-struct LogicBadge;
-struct LogicBlueStarMissionStats;
 class LogicCommand;
 class LogicCommandManager;
 class LogicDailyNumbersReport;
@@ -41,26 +43,46 @@ class LogicDistinctionManager;
 class LogicEconomyManager;
 class LogicHumanPlayer;
 class LogicHumanPlayerListener;
-struct LogicHumanPlayerServerFields;
 class LogicInboxMessageManager;
-struct LogicOfflinePlayerReport;
+class LogicModuleBlueprintAwardManager;
+class LogicPlanet;
 class LogicPlayerGoal;
 class LogicPlayerGoalManager;
+class LogicPlayerShipInventory;
+class LogicSolarSystem;
+class LogicSpaceBuilding;
+class LogicStarManager;
+class LogicStaticObject;
+class LogicTechManager;
+class LogicTradeJobManager;
+class LogicTutorialManager;
+class LogicTutorialStep;
+class LogicXPManager;
+struct LogicAccount;
+struct LogicAchievementData;
+struct LogicAllianceHeader;
+struct LogicAllianceLeaderboardEntry;
+struct LogicAllianceMember;
+struct LogicArtifactData;
+struct LogicBadge;
+struct LogicBlueStarMissionStats;
+struct LogicHumanPlayerServerFields;
+struct LogicInboxMessage;
+struct LogicOfflinePlayerReport;
+struct LogicPlayerGoalData;
 struct LogicPlayerInfo;
 struct LogicPlayerLeaderboardEntry;
-class LogicPlayerShipInventory;
 struct LogicPlayerWhiteStarInfo;
 struct LogicRedStarMissionStats;
 struct LogicShipInfo;
 struct LogicShipWSEventStats;
-class LogicStarManager;
-class LogicTechManager;
-class LogicTradeJobManager;
+struct LogicSolarSystemGenData;
+struct LogicTransportAutomation;
 struct LogicTransportItem;
-class LogicTutorialManager;
+struct LogicTutorialStepData;
 struct LogicWhiteStarHistoricResult;
 struct LogicWhiteStarMissionStats;
-class LogicXPManager;
 enum class MissionType;
+enum class ModuleSlotType;
 enum class PlayerGoalType;
 enum class UnlockType;

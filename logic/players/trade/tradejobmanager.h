@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "logic/fwd.h"
+
+/// Makes the shipments of a star system. Each period, planets and trade stations send out credits, shared among the
+/// shipments by distance; now and then a planet adds crystals.
+class LogicTradeJobManager {
+ public:
+  explicit LogicTradeJobManager(LogicSolarSystem& system) : m_system(system) {}
+
+  int GetNextJobUID() { return ++m_nextJobUid; }
+  void RefreshJobsForOnePeriod(bool addCrystals);
+  /// Serves the planet and its moons.
+  void RefreshPlanetJobs(LogicRandom& rng, LogicPlanet& planet, bool addCrystals, int numPeriods);
+  void RefreshJobsForTradeStation(LogicRandom& rng, LogicSpaceBuilding& station, int numPeriods);
+  /// A paid one. Gives the planet that sends it, or none.
+  LogicPlanet* AddCrystalShipment();
+
+  void AddState(StateSink& s) const;
+  void Fields(SaveFields& f, struct LogicTradeJobManagerSaveDataT& data);
+
+ private:
+  struct TempShipmentInfo;
+  using Objects = std::vector<LogicStaticObject*>;
+
+  void GetShipmentSourcesAndDestinations(LogicStaticObject& o, Objects& sources, Objects& destinations);
+  void CreateStaticObjectShipmentsForOnePeriod(LogicRandom& rng, LogicStaticObject& o, int maxShipments,
+                                               const Objects& sources, const Objects& destinations, int resourceType,
+                                               int rewardAmount, bool createCyclicalShipmentsBetweenSources);
+  void AddShipment(LogicRandom& rng, LogicStaticObject& source, const LogicStaticObject& destination, int resourceType,
+                   int reward, int slots);
+
+  LogicSolarSystem& m_system;
+  int m_nextJobUid = 0;
+  int m_nextCrystalAmountIndex = -1;
+};
