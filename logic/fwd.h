@@ -11,6 +11,41 @@ struct Guid;
 struct LogicData;
 
 // Stars, sectors and what stands or flies there
+class ILogicGameObjectListener;
+class LogicAsteroidField;
+class LogicComponent;
+class LogicGameObject;
+class LogicHexGridMap;
+class LogicMoon;
+class LogicOrbitComponent;
+class LogicPlanet;
+class LogicProjectile;
+class LogicRelicGenerationComponent;
+class LogicReplay;
+class LogicResearchComponent;
+class LogicScoutComponent;
+class LogicSector;
+class LogicSectorListener;
+class LogicShipProductionComponent;
+class LogicShipmentTeleportComponent;
+class LogicSolarSystem;
+class LogicSolarSystemListener;
+class LogicSpaceBuilding;
+class LogicStar;
+class LogicStaticObject;
+class LogicTimeMachine;
+class LogicTimeModulatorComponent;
+struct LogicBlueStarSectorData;
+struct LogicPlanetData;
+struct LogicProjectileData;
+struct LogicRedStarSectorData;
+struct LogicSolarSystemGenData;
+struct LogicSolarSystemServerFields;
+struct LogicSpaceBuildingData;
+struct LogicStarData;
+struct LogicStarSystemLogEntry;
+struct LogicWhiteStarSectorData;
+struct LogicYellowStarSectorData;
 
 // Ships, modules, fights and minds
 class LogicAIHandler;

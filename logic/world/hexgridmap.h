@@ -1,0 +1,49 @@
+#pragma once
+
+#include <set>
+#include <unordered_map>
+
+#include "logic/world/sector.h"
+
+/// The sectors of one system: hexagons with a flat top, the star's in the middle. Sectors never come or go once the
+/// system has them, so pointers to them hold. A system without a grid has an empty one.
+class LogicHexGridMap {
+ public:
+  static constexpr LogicVector2 AdjacentCellIndices[6] = {{0, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, 0}, {-1, 1}};
+
+  int EdgeSize = 0;
+  std::vector<LogicSector> Sectors;
+
+  void GenerateSectors(int edgeSize, int radius, int sizeX, int sizeY);
+  /// The star's sector and one next to it for each row, six at most.
+  void GenerateFixedSectors(const std::vector<const LogicRedStarSectorData*>& sectorsToGenerate, int edgeSize,
+                            LogicRandom& rng, LogicSolarSystem& ss);
+
+  // None outside the grid
+  LogicSector* GetSector(int q, int r) const;
+  LogicSector* GetSectorAtPosition(LogicVector2 position) const;
+  /// Also for points outside the grid.
+  LogicSector* GetClosestCell(LogicVector2 testPosition);
+
+  bool IsPointVisibleByPlayer(int64_t playerId, LogicVector2 pos) const;
+  void ForceEverythingVisible();
+
+  int GetNumExploredSectors() const;
+  int GetNumberOfUnlockedSectors() const { return GetNumExploredSectors(); }
+  bool HasMoreThanOneSectorUnlocked() const { return GetNumExploredSectors() > 1; }
+  std::set<int> GetSectorsInUse() const;  // their rows
+
+  // These add to the list.
+  void CopyAllNonStarSectorsToList(std::vector<LogicSector*>& listToCopyTo, int distance = -1);
+  void CopyAllValidRandomTeleportSectorsToList(std::vector<LogicSector*>& listToCopyTo,
+                                               const LogicSector* ignoreSector);
+  void CopyAllSectorsThatPassConditionToList(std::vector<LogicSector*>& listToCopyTo,
+                                             const std::function<bool(LogicSector&)>& condition);
+
+  void Fields(SaveFields& f, struct LogicHexGridMapSaveDataT& data);
+
+ private:
+  void CreateSectorLookupArray();
+
+  std::unordered_map<int, LogicSector*> m_sectorLookup;  // by q + 1024 * r
+};

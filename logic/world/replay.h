@@ -1,0 +1,23 @@
+#pragma once
+
+#include "logic/commands/command.h"
+#include "logic/core/state.h"
+
+/// A recorded stretch of a system's life: how it began and the orders that followed.
+class LogicReplay {
+ public:
+  LogicReplay() = default;
+  explicit LogicReplay(std::vector<uint8_t> initialData) : SolarSystemInitialStatus(std::move(initialData)) {}
+
+  int64_t SolarSystemId = 0;
+  int ReplayVersion = 0;
+  int EndSubtickOrTick = 0;  // a tick in slowed time, else a subtick
+  int NumSecondsForInitialFastforward = 0;
+  std::vector<uint8_t> SolarSystemInitialStatus;  // a save
+  std::vector<CommandRef> Commands;
+  std::map<int, ChecksumDebugger> ReplayChecksums;  // by tick, on request
+  int FirstSimulationTick = 0;
+  std::map<int, int> TickChecksums;
+
+  void Load(Reader& reader, bool includeChecksums);
+};
