@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "logic/core/guid.h"
 #include "logic/fwd.h"
 #include "logic/ships/modules/moduleslot.h"
 #include "logic/ships/travel/travelobject.h"
@@ -37,7 +38,7 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   // Jumps to other systems
   bool PendingJump = false;  // it is leaving: nobody may touch it any more
   bool JumpFailed = false;   // and the price is to be given back
-  std::string server_JumpID;
+  Guid server_JumpID;
   int HomeSystemReturnObjectID = -1;
   int64_t HomeSystemID = 0;  // 0 = none
 
@@ -46,7 +47,7 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   uint8_t m_customShipmentCapacity = 0;  // 0 = as the row says
   uint8_t m_droneShipmentBonus = 0;      // percent
 
-  std::unique_ptr<class LogicShipWSEventStats> m_wsEventStats;
+  std::unique_ptr<LogicShipWSEventStats> m_wsEventStats;
   int64_t server_LastDamagerPlayerId = 0;
   uint8_t server_KeyboardShortcut = 255;  // 255 = none
   AutomationState client_CurrentAutomationState = AutomationState::NotAutomated;
@@ -97,7 +98,7 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   int GetWaypointShipmentBonusReward() const;
   int GetJobPayoutIncreasePercent() const;
   void NotifyModulesOfDeliveredShipments(int count);
-  bool DeactivateActivePullModule();
+  void DeactivateActivePullModule();
   void ApplySalvageBonus();
   void DestroyModules();
 
@@ -169,6 +170,10 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   int GetTimeToTravelDistance(int distance, int finalDestinationObjectID) override;
   void OnStartedTravellingOnWarpLane() override;
 
+  /// Progress of a player, with the row that the goal asks for.
+  void UpdatePlayerGoal(int64_t playerId, PlayerGoalType type, int i1 = 0, int i2 = 0,
+                        const LogicData* progressData = nullptr) const;
+
   // Life
   void OnObjectIDAssigned() override;
   void OnSolarSystemLoaded() override;
@@ -181,31 +186,41 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   void Fields(SaveFields& f, struct LogicCapitalShipSaveDataT& data);
 
  private:
-  void AddComponents();
-  void CreateInitialModuleSlots();
+  void CreateAIHandler();
+  void EnterSector(LogicSector* sector);
   void AddModuleSlots(int level);
+  LogicModuleSlot* GetFittingSlot(const LogicModuleData& moduleData, int slotIndex);
   std::unique_ptr<LogicModule> MakeModule(const LogicModuleData& moduleData, int upgradeLevel);
   void UpdateAdditionalMiningSectorsToClear();
   void UpdateDockedObjectHeal(int numTicks);
   void UpdateDroneLifetime(int numTicks);
+
+  LogicTransportItem* GetItemBeingLoaded() const;
   void RefreshWhiteStarRelicLoad();
   void PayDeliveryTaxToPlayer(int64_t playerToPayTaxTo, int resourceType, int resourceAmount,
                               LogicStaticObject& deliveryObject);
 
+  int ApplyDamageToHull(int damage, LogicGameObject* damageDealer);
   int ApplyDamageToShield(int baseAmount, LogicGameObject* attacker, DamageType type);
   int ApplyDamageToAreaShieldsInRange(int damage, LogicGameObject* attacker, bool aoe);
-  void ApplySalvageBonusToOtherShipsInSector();
+  int ApplyDamageToOneAreaShield(int damage, LogicGameObject* attacker, DamageType type);
+  int AbsorbDamage(LogicModule& shield, int damage, LogicGameObject* attacker);
+  bool IsCoveredBy(const LogicModule& areaShield) const;
+  void RewardAttacker(LogicGameObject* attacker, int damage);
   bool EscapeToSafety(LogicModule& sanctuary);
   void SpawnShipsOnDestroy();
+
+  bool IsDockedAtOutgoingGate() const;
+  void JumpHome();
   void ScoreRelics();
 
   int m_dockedObjectId = -1;
   uint8_t m_dockAngleIdx = 0;
-  LogicVector2 m_dockOffset;  // from the dock point
+  LogicVector2 m_dockOffset;                        // from the dock point
+  int8_t m_lastSectorQ = 100, m_lastSectorR = 100;  // 100 = none
   int m_hitPoints = 0;
   int m_partialHealAmount = 0;  // thousandths of a hit point
   uint16_t m_clientRushEffectLevel = 0;
-  int8_t m_lastSectorQ = 100, m_lastSectorR = 100;  // 100 = none
-  LogicCombatComponent* m_combatComponent = nullptr;
+  LogicCombatComponent* m_combatComponent = nullptr;  // among its components, as the next
   LogicWaypointTravelComponent* m_travelComponent = nullptr;
 };

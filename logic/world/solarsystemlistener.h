@@ -88,8 +88,8 @@ class LogicSolarSystemListener {
   virtual void AddRelicToAlliance(int64_t /*allianceId*/, LogicSolarSystem& /*ss*/) {}
 
   // Progress
-  /// The modules are those a blue star was won with.
-  virtual void UpdatePlayerGoal(int64_t /*playerId*/, PlayerGoalType /*type*/, const std::vector<int>* /*modules*/,
+  /// The data is the row of what it was done with or to, where the goal asks for that.
+  virtual void UpdatePlayerGoal(int64_t /*playerId*/, PlayerGoalType /*type*/, const LogicData* /*progressData*/,
                                 int /*i1*/, int /*i2*/) {}
   virtual void RefreshAchievementProgressForPlayer(int64_t /*playerId*/, UnlockType /*achievementType*/,
                                                    int /*refreshAmount*/) {}

@@ -15,7 +15,6 @@ class LogicAIHandler {
 
   /// By the number in the ship's row. None for a number that stands for nothing.
   static std::unique_ptr<LogicAIHandler> CreateShipAIHandler(int handler, LogicCapitalShip& f);
-  static std::unique_ptr<LogicAIHandler> Create(struct LogicShipAIHandlerSaveDataT& sd, LogicCapitalShip& fleet);
 
   LogicCapitalShip& m_fleet;
   int64_t OwnerSector = 0;  // the sector it is bound to, both coordinates; 0 = none
@@ -49,7 +48,7 @@ class LogicAIHandler {
   virtual void FastForwardTime(int /*seconds*/) {}
   virtual int GetMaxFastForwardTime() const { return INT_MAX; }
   virtual void AddState(StateSink& s) const;
-  virtual void Fields(SaveFields& f, LogicShipAIHandlerSaveDataT& data) = 0;
+  virtual void Fields(SaveFields& f, struct LogicShipAIHandlerSaveDataT& data) = 0;
 };
 
 /// A mind that decides at intervals. Ships made together start at different times, so that they do not all think at

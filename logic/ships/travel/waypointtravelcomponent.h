@@ -64,7 +64,7 @@ class LogicWaypointTravelComponent : public LogicComponent {
   void Fields(SaveFields& f, struct LogicWaypointTravelComponentSaveDataT& data);
 
  private:
-  bool AddWaypoint(LogicWaypoint waypoint);
+  void AddWaypoint(LogicWaypoint waypoint);
   int CalculateDepartTimeInTicks() const;
   bool PrepareForTravelToNextWaypoint(int overrideCurrentObjectId);
   void WaypointReached();
