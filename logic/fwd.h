@@ -3,12 +3,12 @@
 // Every class of the simulation by name: headers need no more of each other.
 
 // What all are made of
-class LogicRandom;
 class SaveFields;
 class StateSink;
 class Wire;
 struct Guid;
 struct LogicData;
+class LogicRandom;
 
 // Stars, sectors and what stands or flies there
 class ILogicGameObjectListener;
@@ -35,17 +35,8 @@ class LogicStar;
 class LogicStaticObject;
 class LogicTimeMachine;
 class LogicTimeModulatorComponent;
-struct LogicBlueStarSectorData;
-struct LogicPlanetData;
-struct LogicProjectileData;
-struct LogicRedStarSectorData;
-struct LogicSolarSystemGenData;
 struct LogicSolarSystemServerFields;
-struct LogicSpaceBuildingData;
-struct LogicStarData;
 struct LogicStarSystemLogEntry;
-struct LogicWhiteStarSectorData;
-struct LogicYellowStarSectorData;
 
 // Ships, modules, fights and minds
 class LogicAIHandler;
@@ -60,10 +51,6 @@ class LogicModule;
 class LogicWarpLaneComponent;
 class LogicWaypointTravelComponent;
 struct ITravelObject;
-struct LogicCapitalShipData;
-struct LogicKorvathGroupData;
-struct LogicKorvathStationData;
-struct LogicModuleData;
 struct LogicModuleSlot;
 struct LogicWaypoint;
 
@@ -94,30 +81,56 @@ class LogicTutorialManager;
 class LogicTutorialStep;
 class LogicXPManager;
 struct LogicAccount;
-struct LogicAchievementData;
 struct LogicAllianceHeader;
 struct LogicAllianceLeaderboardEntry;
 struct LogicAllianceMember;
-struct LogicArtifactData;
 struct LogicBadge;
 struct LogicBlueStarMissionStats;
 struct LogicHumanPlayerServerFields;
 struct LogicInboxMessage;
 struct LogicOfflinePlayerReport;
-struct LogicPlayerGoalData;
 struct LogicPlayerInfo;
 struct LogicPlayerLeaderboardEntry;
 struct LogicPlayerWhiteStarInfo;
 struct LogicRedStarMissionStats;
 struct LogicShipInfo;
 struct LogicShipWSEventStats;
-struct LogicSolarSystemGenData;
 struct LogicTransportAutomation;
 struct LogicTransportItem;
-struct LogicTutorialStepData;
 struct LogicWhiteStarHistoricResult;
 struct LogicWhiteStarMissionStats;
 enum class MissionType;
 enum class ModuleSlotType;
 enum class PlayerGoalType;
 enum class UnlockType;
+
+// Rows of data files
+class LogicDataTables;
+struct LogicAchievementData;
+struct LogicAllianceLevelData;
+struct LogicArtifactData;
+struct LogicBadgeColorData;
+struct LogicBadgeIconData;
+struct LogicBlueStarSectorData;
+struct LogicCapitalShipData;
+struct LogicCreditsData;
+struct LogicDistinctionData;
+struct LogicGlobals;
+struct LogicIAPData;
+struct LogicKorvathGroupData;
+struct LogicKorvathStationData;
+struct LogicLanguageData;
+struct LogicModuleData;
+struct LogicPlanetData;
+struct LogicPlayerGoalData;
+struct LogicProjectileData;
+struct LogicRedStarSectorData;
+struct LogicRegionData;
+struct LogicSolarSystemGenData;
+struct LogicSpaceBuildingData;
+struct LogicStarData;
+struct LogicStaticObjectNamesData;
+struct LogicSteamPricesData;
+struct LogicTutorialStepData;
+struct LogicWhiteStarSectorData;
+struct LogicYellowStarSectorData;
