@@ -10,6 +10,12 @@ std::string Format(std::string_view text, const std::vector<std::string>& replac
   return result;
 }
 
+std::string CutToUtf16Length(std::string_view text, int length) {
+  for (size_t i = 0; i < text.size(); ++i)
+    if ((length -= GetUtf16Length(text.substr(i, 1))) < 0) return std::string(text.substr(0, i));
+  return std::string(text);
+}
+
 std::string ToUtf8(std::u16string_view units) {
   std::string text;
   for (size_t i = 0; i < units.size(); ++i) {

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+/// Where the server is and how it is spoken to. Client and server read the same file.
+struct LinkSettings {
+  std::string Key, IV;  // 16 characters each
+  /// The production, staging and development servers. A client that is too new for one tries the next.
+  std::array<std::string, 3> Hosts{"127.0.0.1", "127.0.0.1", "127.0.0.1"};
+  std::array<int, 2> Ports{13990, 29544};
+  std::string WebHost = "http://127.0.0.1:8080";  // tells why no server answers
+
+  /// A missing file is written, with keys of its own.
+  static LinkSettings Load(const std::string& fileName);
+  void Save(const std::string& fileName) const;
+};

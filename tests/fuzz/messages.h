@@ -1,0 +1,50 @@
+#pragma once
+
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "net/messages/messages.h"
+#include "net/wire/connection.h"
+
+/// One end of a line whose other end the test writes to.
+class TestLine final : public TcpConnection {
+ public:
+  TestLine() : TestLine(MakeSockets()) {}
+  ~TestLine() { close(OtherEnd); }
+
+  int OtherEnd;
+  std::vector<std::unique_ptr<LogicMessage>> Received;
+  std::vector<int> Errors;
+
+  static const LogicEncryption& GetEncryptor() {
+    static const LogicEncryption encryptor("0123456789abcdef", "fedcba9876543210");
+    return encryptor;
+  }
+  void Receive(std::span<const uint8_t> bytes) {
+    if (write(OtherEnd, bytes.data(), bytes.size()) == ssize_t(bytes.size())) Update();
+  }
+
+ private:
+  explicit TestLine(std::pair<int, int> sockets)
+      : TcpConnection(GetEncryptor(), sockets.first), OtherEnd(sockets.second) {}
+  static std::pair<int, int> MakeSockets() {
+    int sockets[2];
+    if (socketpair(AF_UNIX, SOCK_STREAM, 0, sockets) != 0) throw std::runtime_error("no sockets");
+    return {sockets[0], sockets[1]};
+  }
+  void OnMessageReceived(std::unique_ptr<LogicMessage> message) override { Received.push_back(std::move(message)); }
+  void HandleConnectionError(int errorCode) override { Errors.push_back(errorCode); }
+};
+
+inline void ReadFrames(std::span<const uint8_t> bytes) {
+  TestLine line;
+  line.Receive(bytes.first(std::min<size_t>(bytes.size(), 65536)));
+}
+
+/// The message within a frame: its type and its fields.
+inline void ReadMessage(std::span<const uint8_t> bytes) {
+  Reader reader(bytes);
+  uint16_t type = 0;
+  reader(type);
+  if (const auto message = LogicMessageGenerator::createMessageFromType(type)) reader(*message);
+}
