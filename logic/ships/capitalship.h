@@ -113,7 +113,7 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   int GetTicksDisabledFor() const { return LogicMath::Max(DisableTimer, 0); }
   bool IsDockedOnHealingObject() const;
   int GetSecondsRemainingForFullHeal() const;
-  void FinishHealingNow();
+  void FinishHealingNow() { m_hitPoints = MaxHP(); }
   void DestroyFromCombat();
   void DestroyFleet();
   void ApplyOnDestroyAOEDamage();
@@ -135,9 +135,10 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   int GetUsedCapacityFromTradeJobs() const;
   int GetTotalCapacity() const;
   void GetTradeJobCapacity(int& usedCapacity, int& totalCapacity) const;
-  bool HasTransportCapacity(int capacity) const;
+  int GetFreeCapacity() const;
+  bool HasTransportCapacity(int capacity) const { return GetFreeCapacity() >= capacity; }
   bool HasShipments() const;
-  bool IsLoadingShipment() const;
+  bool IsLoadingShipment() const { return GetItemBeingLoaded() != nullptr; }
   void AddTradeJob(std::unique_ptr<LogicTransportItem> job);
   void DumpShipmentsThatHaveNotFinishedLoading();
   void DeliverJobs(LogicStaticObject& p);
@@ -197,6 +198,8 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
 
   LogicTransportItem* GetItemBeingLoaded() const;
   void RefreshWhiteStarRelicLoad();
+  int GetOffloadPercent(const LogicStaticObject& p) const;
+  void TakeRewards(LogicStaticObject& p, int shipments, int credits, int hydrogen, int crystals);
   void PayDeliveryTaxToPlayer(int64_t playerToPayTaxTo, int resourceType, int resourceAmount,
                               LogicStaticObject& deliveryObject);
 

@@ -35,5 +35,6 @@ class LogicKorvathStation : public LogicStaticObject {
   void Fields(SaveFields& f, struct LogicKorvathStationSaveDataT& data);
 
  private:
+  bool CanRegenerateShield() const;
   void SpawnFleet();
 };

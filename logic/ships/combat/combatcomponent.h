@@ -21,6 +21,7 @@ class LogicCombatComponent : public LogicComponent {
   bool CanFire() const;
   bool IsValidTarget(const LogicGameObject& target, LogicVector2 myPos, int myDockObject, int attackDistSq,
                      int& distSquared) const;
+  bool IsInWeaponRange(const LogicGameObject& target) const;
   void ProcessFleet();
   int GetDamageToDealToTarget(const LogicGameObject& target, LogicModule& weaponModule, int numValidTargetsInRange);
   void ApplyDamageToTarget(LogicGameObject& target, int damage, LogicGameObject::DamageType dmgType);
@@ -32,12 +33,12 @@ class LogicCombatComponent : public LogicComponent {
 
  private:
   void UpdateValidTargetsList(const LogicModule& weapon);
-  void AddValidTargets(const LogicSector& sector, LogicVector2 myPos, int myDockObject, int attackDistSq,
-                       bool includeKorvathStations, bool includeProjectiles);
-  bool IsInMap(const LogicGameObject& target) const;
+  void AddValidTargets(const LogicSector& sector, int attackDistSq, bool includeKorvathStations,
+                       bool includeProjectiles);
+  bool IsValidNow(const LogicGameObject& target) const;
   bool ForceTargetRepick(const LogicGameObject& target) const;
   LogicGameObject* PickTarget() const;
-  void FireProjectile(LogicModule& weapon, const LogicGameObject& target);
+  void FireAt(LogicGameObject& target, LogicModule& weapon);
 
   LogicCapitalShip& m_ship;
 };

@@ -10,8 +10,6 @@ class LogicWarpLaneComponent : public LogicComponent {
   int m_linkedObjectId = -1;
   int m_activationTicksRemaining = -1;  // -1 = not active
 
-  LogicGameObject& Owner() const { return m_owner; }
-
   void Tick() override;
   void FastForwardTime(int numSeconds) override;
   void AddState(StateSink& s) const override;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <deque>
 #include <set>
 #include <vector>
@@ -11,19 +10,20 @@
 class LogicWarpLanePathfinding {
  public:
   /// The hubs of the shortest chain of lanes, from the arrival back to the start. None when there is no chain.
-  std::vector<LogicStaticObject*> FindDirectWarpLanePath(LogicSolarSystem& system, LogicSector& start,
-                                                         LogicSector& end);
+  std::vector<LogicStaticObject*> FindDirectWarpLanePath(const LogicSolarSystem& system, const LogicSector& start,
+                                                         const LogicSector& end);
   /// The start and all sectors that lanes lead to, in the order found.
-  std::vector<LogicSector*> FindAllAccessibleSectorsFrom(LogicSolarSystem& system, LogicSector& start);
+  std::vector<LogicSector*> FindAllAccessibleSectorsFrom(const LogicSolarSystem& system, LogicSector& start);
 
  private:
   struct BFSNode {
     const BFSNode* parent;
-    LogicWarpLaneComponent* hub;
+    LogicStaticObject* hub;
   };
-  void AddSector(LogicSector& sector, const BFSNode* parent, LogicStaticObject* hubWeEnteredTheSectorThrough);
+  void AddSector(const LogicSector& sector, const BFSNode* parent, LogicStaticObject* hubWeEnteredTheSectorThrough);
+  static LogicSector* GetSectorBeyond(const LogicSolarSystem& system, const BFSNode& node,
+                                      LogicStaticObject*& arrivalHub);
 
   std::deque<BFSNode> m_nodes;  // keeps all, as their children point to them
-  size_t m_next = 0;            // the first that is still to be searched
   std::set<int> visitedSectors;
 };

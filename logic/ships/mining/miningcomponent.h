@@ -49,10 +49,14 @@ class LogicMiningComponent : public LogicComponent {
  private:
   void StartMining(LogicStaticObject& object);
   void ProcessMiningTicks(int numTicks);
+  bool MineDockedField(int numTicks);  // false when there is nothing more to do, as the next
+  bool MineAllFields(int numTicks);
+  bool HasFilledUp();
   void GoToClosestPlanetToDepositMinerals();
   void DeliverHydrogen(LogicStaticObject* object, bool continueMining);
   void ResumeMining();
-  LogicSector* ChooseNextSector();
+  LogicSector* ChooseSector();
+  LogicAsteroidField* GetDockedField() const;
 
   LogicCapitalShip& m_ship;
 };

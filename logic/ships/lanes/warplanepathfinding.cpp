@@ -1,0 +1,58 @@
+#include "logic/ships/lanes/warplanepathfinding.h"
+
+#include "logic/ships/lanes/warplanecomponent.h"
+#include "logic/world/solarsystem.h"
+#include "logic/world/spacebuilding.h"
+
+void LogicWarpLanePathfinding::AddSector(const LogicSector& sector, const BFSNode* parent,
+                                         LogicStaticObject* hubWeEnteredTheSectorThrough) {
+  if (!visitedSectors.insert(sector.q + sector.r * 256).second) return;
+  const BFSNode* entry = nullptr;
+  if (hubWeEnteredTheSectorThrough) entry = &m_nodes.emplace_back(parent, hubWeEnteredTheSectorThrough);
+  for (LogicSpaceBuilding& building : sector.SortedBuildings) {
+    const auto* lane = building.IsWarpLane() ? building.GetLogicComponent<LogicWarpLaneComponent>() : nullptr;
+    if (lane && lane->m_activationTicksRemaining > 0 && &building != hubWeEnteredTheSectorThrough)
+      m_nodes.emplace_back(entry, &building);
+  }
+}
+
+LogicSector* LogicWarpLanePathfinding::GetSectorBeyond(const LogicSolarSystem& system, const BFSNode& node,
+                                                       LogicStaticObject*& arrivalHub) {
+  const auto* lane = node.hub->GetLogicComponent<LogicWarpLaneComponent>();
+  arrivalHub = lane ? system.GetStaticObjectByObjectId(lane->m_linkedObjectId) : nullptr;
+  return arrivalHub ? system.HexGrid.GetSectorAtPosition(arrivalHub->m_position) : nullptr;
+}
+
+std::vector<LogicStaticObject*> LogicWarpLanePathfinding::FindDirectWarpLanePath(const LogicSolarSystem& system,
+                                                                                 const LogicSector& start,
+                                                                                 const LogicSector& end) {
+  if (&start == &end) return {};
+  AddSector(start, nullptr, nullptr);
+  for (size_t next = 0; next < m_nodes.size(); ++next) {
+    LogicStaticObject* arrivalHub;
+    const LogicSector* sector = GetSectorBeyond(system, m_nodes[next], arrivalHub);
+    if (!sector) continue;
+    if (sector != &end) {
+      AddSector(*sector, &m_nodes[next], arrivalHub);
+      continue;
+    }
+    std::vector<LogicStaticObject*> path = {arrivalHub};
+    for (const BFSNode* node = &m_nodes[next]; node; node = node->parent) path.push_back(node->hub);
+    return path;
+  }
+  return {};
+}
+
+std::vector<LogicSector*> LogicWarpLanePathfinding::FindAllAccessibleSectorsFrom(const LogicSolarSystem& system,
+                                                                                 LogicSector& start) {
+  std::vector<LogicSector*> sectors = {&start};
+  AddSector(start, nullptr, nullptr);
+  for (size_t next = 0; next < m_nodes.size(); ++next) {
+    LogicStaticObject* arrivalHub;
+    LogicSector* sector = GetSectorBeyond(system, m_nodes[next], arrivalHub);
+    if (!sector || std::ranges::find(sectors, sector) != sectors.end()) continue;
+    AddSector(*sector, nullptr, nullptr);
+    sectors.push_back(sector);
+  }
+  return sectors;
+}
