@@ -9,6 +9,8 @@ struct ITextFileReader {
   virtual ~ITextFileReader() = default;
   /// The whole text in UTF-8, without a byte-order mark. Throws when there is no such file.
   virtual std::string readAllText(const std::string& fileName) = 0;
+  /// Deletes the newer copies, because the game does not load with them. False when there were none.
+  virtual bool DropNewerCopies() { return false; }
 };
 
 /// Reads from the file system.

@@ -3,6 +3,7 @@
 #include <tuple>
 #include <utility>
 
+#include "logic/core/callbacks.h"
 #include "logic/core/config.h"
 #include "logic/core/creditsdata.h"
 #include "logic/core/languagedata.h"
@@ -76,12 +77,23 @@ LogicDataTables::LogicDataTables() = default;
 LogicDataTables::~LogicDataTables() = default;
 
 void LogicDataTables::LoadAll() {
-  std::unique_ptr<LogicDataTables> old = std::exchange(Instance, std::make_unique<LogicDataTables>());
-  try {
+  std::unique_ptr<LogicDataTables> old = std::exchange(Instance, nullptr);
+  const auto load = [] {
+    Instance = std::make_unique<LogicDataTables>();
     Instance->LoadRows();
     Instance->LoadLevels();
     if (!LogicConfig::IsServer) Instance->ChooseLanguage(), Instance->LoadTexts();
     Instance->BuildIndexes();
+    Instance->CheckRows();
+  };
+  try {
+    try {
+      load();
+    } catch (const DataError& error) {
+      if (!LogicConfig::CustomTextReader->DropNewerCopies()) throw;
+      LogicCallbacks::Instance->debug_error(error.what());
+      load();
+    }
   } catch (...) {
     Instance = std::move(old);
     throw;
@@ -128,6 +140,8 @@ void LogicDataTables::LoadRows() {
   LoadFile("alliance_levels.csv", m_lstAllianceLevels);
   LoadFile("player_goals.csv", m_lstPlayerGoals);
   Globals.Load(CsvTable::Load(LogicConfig::GetFilePath("globals.csv"), true));
+  LogicTime::Initialize(Globals.TicksPerSecond, Globals.SubticksPerTick, Globals.SubTicksPerTurn,
+                        Globals.SubticksPerCheckpoint);
   LoadFile("languages.csv", m_lstLanguages);
   LoadFile("credits.csv", m_lstGameCredits);
 }
@@ -232,6 +246,7 @@ void LogicDataTables::BuildIndexes() {
   NAMED_ROWS(ROW)
 #undef ROW
 
+  if (!GetRedStarGenData()) throw DataError("solar_system_gen_data.csv has no row RedStar");
   if (!m_lstAllianceLevels.empty()) MaxCorpMembers = m_lstAllianceLevels.back().MaxMembers;
 
   LogicPlayerGoalData::MaxTutorialIdx = 0;
@@ -261,6 +276,48 @@ void LogicDataTables::BuildIndexes() {
       m_miningSectors[risk].push_back(GetRedStarSectorByName(name));
       if (!m_miningSectors[risk].back()) throw DataError("Expected to find red star sector ", name);
     }
+  }
+}
+
+/// What rules that run rely on, and no file can tell alone: they divide by it, count to it or wait for it.
+void LogicDataTables::CheckRows() const {
+  const auto check = [](bool isSound, std::string_view file, const LogicData& row, std::string_view column,
+                        std::string_view reason) {
+    if (!isSound) throw DataError(file, ", row ", row.m_name, ", column ", column, ": ", reason);
+  };
+  const auto needs = [](size_t count, size_t least, std::string_view file) {
+    if (count < least) throw DataError(file, ": needs ", least, " rows or more");
+  };
+  needs(m_xpTable.size(), 2, "xp_levels.csv");
+  needs(m_planetLevelsTable.size(), 1, "planet_levels.csv");
+  needs(m_colonizePricesTable.size(), 1, "colonize_prices.csv");
+  needs(m_lstTutorialData.size(), 1, "tutorial.csv");
+  needs(m_lstBlueStarSectors.size(), 1, "blue_star_sectors.csv");
+  needs(m_lstWhiteStarSectors.size(), 5, "white_star_sectors.csv");
+
+  for (size_t level = 0; level < m_planetLevelsTable.size(); ++level)
+    if (m_planetLevelsTable[level].TimeToUpgrade < 1)  // the planet would be stuck for good
+      throw DataError("planet_levels.csv, level ", level, ", column TimeToUpgrade: has to be above 0");
+  for (const LogicStarData& star : m_lstStarData)
+    check(star.TimeSlowdownFactor == 0 || star.TimeSlowdownFactor >= Globals.TicksPerSecond, "stars.csv", star,
+          "TimeSlowdownFactor", "has to be 0, or TicksPerSecond and more");
+  for (const LogicYellowStarSectorData& sector : m_lstYellowStarSectors)
+    check(sector.AsteroidsMax > 0, "yellow_star_sectors.csv", sector, "AsteroidsMax", "has to be above 0");
+  for (const LogicWhiteStarSectorData& sector : m_lstWhiteStarSectors)
+    for (const std::string& name : sector.PlanetTypes) {
+      const LogicPlanetData* planet = GetPlanetByName(name);
+      check(planet, "white_star_sectors.csv", sector, "PlanetTypes", "there is no such planet");
+      check(planet->TicksPerRelic > 0, "planets.csv", *planet, "TicksPerRelic", "has to be above 0");
+      check(planet->HydrogenForRelic > 0, "planets.csv", *planet, "HydrogenForRelic", "has to be above 0");
+    }
+  for (const LogicSolarSystemGenData& star : m_lstSolarSystemGenData) {
+    const size_t stages = star.StageStartSec.size() + 1;
+    if (stages == 1) continue;
+    const auto& reductions = star.CollapseReductionPerCycle;
+    check(reductions.size() >= stages, "solar_system_gen_data.csv", star, "CollapseReductionPerCycle", "is too short");
+    check(star.CycleTicks.size() >= reductions.size(), "solar_system_gen_data.csv", star, "CycleTicks", "is too short");
+    for (int ticks : star.CycleTicks)
+      check(ticks >= Globals.TicksPerSecond, "solar_system_gen_data.csv", star, "CycleTicks", "is under a second");
   }
 }
 

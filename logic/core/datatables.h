@@ -54,7 +54,8 @@ class LogicDataTables {
   static const std::vector<std::string_view> s_csvFilenames;
 
   static std::unique_ptr<LogicDataTables> Instance;
-  /// Puts freshly loaded tables into Instance, or leaves it as it is and throws. All pointers to the old rows end.
+  /// Puts freshly loaded tables into Instance, or leaves it as it is and throws. All pointers to the old rows end. When
+  /// newer copies of the files are broken, the packaged ones are loaded.
   static void LoadAll();
 
   LogicDataTables();
@@ -149,6 +150,7 @@ class LogicDataTables {
   void ChooseLanguage() const;
   void LoadTexts();
   void BuildIndexes();
+  void CheckRows() const;
   const LogicWhiteStarSectorData& GetWhiteStarSector(int kind) const;
 
   std::map<std::string, std::string, std::less<>> m_locTable;

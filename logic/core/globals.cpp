@@ -11,7 +11,14 @@ static void Read(const CsvTable& table, const std::vector<std::string_view>& nam
   auto name = names.begin();
   (table.GetRowByName(*name++).Get("Value", members), ...);
 }
+/// For constants that rules divide by.
+template <class... Members>
+static void CheckPositive(const CsvTable& table, const std::vector<std::string_view>& names, Members... members) {
+  auto name = names.begin();
+  (table.GetRowByName(*name++).CheckPositive("Value", members), ...);
+}
 #define READ_ROWS(...) Read(table, Split(#__VA_ARGS__, ", "), __VA_ARGS__)
+#define CHECK_POSITIVE(...) CheckPositive(table, Split(#__VA_ARGS__, ", "), __VA_ARGS__)
 #define READ(names) READ_ROWS(names)  // lists unfold on the way
 
 void LogicGlobals::Load(const CsvTable& table) {
@@ -32,14 +39,23 @@ void LogicGlobals::Load(const CsvTable& table) {
   readEach("CrystalCostForHydrogen_", CrystalCostForHydrogen, baseHydroAmounts);
   readEach("FleetAutomateInterval", FleetAutomateInterval, places);
 
+  const auto check = [&](std::string_view name, bool isSound, std::string_view reason) {
+    if (!isSound) table.GetRowByName(name).Refuse("Value", reason);
+  };
   std::vector<int> offset;
-  const CsvRow& offsetRow = table.GetRowByName("BomberLaunchOffsetV");
-  offsetRow.Get("Value", offset);
-  if (offset.size() < 2) offsetRow.Refuse("Value", "has to be x!y");
+  table.GetRowByName("BomberLaunchOffsetV").Get("Value", offset);
+  check("BomberLaunchOffsetV", offset.size() >= 2, "has to be x!y");
   BomberLaunchOffsetV = {offset[0], offset[1]};
-  if (CorporationScoreIntervals.empty() || CorporationScoreIntervals.size() != CorporationScoreDividers.size())
-    table.GetRowByName("CorporationScoreDividers").Refuse("Value", "Bad data");
-  if (DockAngleIncrement < 1) table.GetRowByName("DockAngleIncrement").Refuse("Value", "has to be above 0");
+  check("CorporationScoreDividers",
+        !CorporationScoreIntervals.empty() && CorporationScoreIntervals.size() == CorporationScoreDividers.size(),
+        "Bad data");
+  for (size_t i = 1; i < 4; ++i)
+    check(Text("PremiumCurrencyTimeValue", i),
+          m_timeToPremiumCurrencyTimeValues[i] > m_timeToPremiumCurrencyTimeValues[i - 1], "has to rise");
+  CHECK_POSITIVE(TicksPerSecond, SubticksPerTick, SubTicksPerTurn, SubticksPerCheckpoint, DockAngleIncrement,
+                 STPeriodTicks, ShipmentsPeriod, NewAutoShipmentSameOutpostWeightFactor,
+                 DistanceToClickConversionFactor, WhiteStarParticleSlowdown);
+  check("SubticksPerTick", 1000 % (TicksPerSecond * SubticksPerTick) == 0, "a second has to have whole subticks");
   MaxDockAngleIndex = 360 / DockAngleIncrement;
 }
 

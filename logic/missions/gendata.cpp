@@ -11,6 +11,7 @@ void LogicSolarSystemGenData::Load(const CsvRow& row) {
           DestroyersToSpawn, Influence_Min, Influence_Max, InfluenceThreshold_Min, InfluenceThreshold_Max,
           InfluenceDiff_Min, InfluenceDiff_Max, PlayerNumberBrackets, HQPlanetsPerBracket, LQPlanetsPerBracket,
           CollapseAreaSize, CollapseReductionPerCycle, CycleTicks, StageStartSec, StarSectorDPS);
+  POSITIVE(row, HexCellEdgeSize);
   row.Get("FixedSector", FixedSectors);
   row.Fill(Stars, [&](int level) { return LogicDataTables::Instance->GetStarByName(row.GetText("Star", level)); });
 }

@@ -2,6 +2,7 @@
 
 #include "logic/core/datatables.h"
 #include "logic/world/projectiledata.h"
+#include "logic/world/solarsystem.h"
 
 void LogicModuleData::Load(const CsvRow& row) {
   LogicData::Load(row);
@@ -37,8 +38,10 @@ void LogicModuleData::Load(const CsvRow& row) {
     return prep ? prep : prepWS;
   });
 
-  for (int level = 0; level < m_levels; ++level)
-    if (const size_t size = SalvageHullPercent[level].size(); size != 0 && size != 3)
+  if (ShieldRegenDelay > 0) POSITIVE(row, TimeToFullyRegen);
+  if (MaxDPS[0] > 0) POSITIVE(row, MaxDPSTime);
+  for (const std::vector<int>& percent : SalvageHullPercent)
+    if (!percent.empty() && percent.size() != 3)
       row.Refuse("SalvageHullPercent", "Invalid SalvageHullPercent array size");
   if (WeaponEffectType != "projectile") return;
   IsProjectileWeapon = SlotType == ModuleSlotType::Weapon;
@@ -47,6 +50,8 @@ void LogicModuleData::Load(const CsvRow& row) {
   if (Projectile->m_levels != m_levels)
     row.Refuse("WeaponFx", "Projectile levels must match number of levels from the referencing module");
 }
+
+int LogicModuleData::GetCustomStarType(const LogicSolarSystem* system) { return system ? system->CustomStarType : 0; }
 
 /// The value for white or blue stars where there is one.
 static int Choose(LogicModuleData::StarType star, int normal, int white, int blue) {

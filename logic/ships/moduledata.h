@@ -12,7 +12,7 @@ struct LogicModuleData : LogicData {
   using ModuleSlotType = ::ModuleSlotType;
   using ModuleActivationType = ::ModuleActivationType;
 
-  /// The kind of a star, from its system or as it stands: 0 yellow, 1 red, 2 white, 3 blue.
+  /// What a system's CustomStarType holds: 2 in white stars, 3 in blue ones.
   struct StarType {
     StarType(int type) : Type(type) {}
     StarType(const LogicSolarSystem* system) : Type(GetCustomStarType(system)) {}

@@ -12,6 +12,9 @@ void LogicCapitalShipData::Load(const CsvRow& row) {
           Model, MaxDisplayLevels, ModelScale, HideModulesOnHUD);
   row.Get("Speed", m_speed);
   row.Get("JobCapacity", _JobCapacity);
+  row.CheckPositive("Speed", m_speed);
+  if (MiningPeriod[0] > 0) POSITIVE(row, MiningPeriod);
+  if (ShipAIHandler) POSITIVE(row, AIUpdateIntervalSeconds);
   if (NewModuleSlots[0].empty()) row.Refuse("NewModuleSlots", Text("Ship ", m_name, " must define base module slots."));
 
   std::vector<std::string> modules;

@@ -11,6 +11,7 @@ void LogicSpaceBuildingData::Load(const CsvRow& row) {
           TeleportShipmentsDurationHr, TeleportShipmentMaxSectors, TSHydroCost, FragmentCapacity,
           TeleportShipmentActivationFragments, TID_INFO_SCREEN, TID_UPGRADE, TID_CUSTOM_TUT_SELECT, Model, PrefabModel,
           PrefabModel_BuildMenu, StargateModel, CanBeRenamed);
+  POSITIVE(row, TimeSpeedupFactor);
   row.Get("Cost", m_costs);
   row.Fill(m_ConstructionTimeSeconds, [&](int level) {
     return row.GetNumber("ConstructionTimeHours", level) * 3600 + row.GetNumber("ConstructionTimeMinutes", level) * 60 +

@@ -2,14 +2,78 @@
 
 #include <doctest/doctest.h>
 
-#include "logic/core/config.h"
-#include "logic/ships/shipdata.h"
+#include <tuple>
+#include <utility>
 
-TEST_CASE("the game's data loads on both sides") {
-  for (bool isServer : {true, false}) {
-    LogicConfig::initialize(isServer, "LogicData");
-    LogicDataTables::LoadAll();
-    CHECK(LogicDataTables::Instance->GetShipByName("transport") == LogicDataTables::Instance->GetTransportShip());
-    CHECK(Globals().TicksPerSecond == 10);
+#include "logic/core/config.h"
+#include "logic/world/projectiledata.h"
+
+/// Has a newer copy of one file: the packaged one with a piece replaced.
+struct ChangedFile : StreamTextFileReader {
+  std::string File, Piece, Replacement;
+  bool IsNewerCopy = true;  // or else the packaged file itself is broken
+
+  std::string readAllText(const std::string& fileName) override {
+    std::string text = StreamTextFileReader::readAllText(fileName);
+    if (!File.empty() && fileName.ends_with(File)) text.replace(text.find(Piece), Piece.size(), Replacement);
+    return text;
   }
+  bool DropNewerCopies() override { return IsNewerCopy && !std::exchange(File, "").empty(); }
+};
+
+/// Loads the tables with a changed file, and gives the error.
+static std::string Load(std::string file, std::string piece, std::string replacement, bool isNewerCopy = false) {
+  auto reader = std::make_unique<ChangedFile>();
+  reader->File = file, reader->Piece = piece, reader->Replacement = replacement, reader->IsNewerCopy = isNewerCopy;
+  LogicConfig::CustomTextReader = std::move(reader);
+  std::string error;
+  try {
+    LogicDataTables::LoadAll();
+  } catch (const DataError& e) {
+    error = e.what();
+  }
+  LogicConfig::CustomTextReader = std::make_unique<StreamTextFileReader>();
+  return error;
+}
+
+TEST_CASE("a broken data file stops the start with its place, and leaves the tables as they were") {
+  const LogicDataTables* tables = LogicDataTables::Instance.get();
+  CHECK(Load("projectiles.csv", "800,120", "800,0") ==
+        "projectiles.csv, row AlphaRocket, column Speed: has to be above 0");
+  CHECK(Load("globals.csv", "STPeriodTicks,600", "STPeriodTicks,0") ==
+        "globals.csv, row STPeriodTicks, column Value: has to be above 0");
+  CHECK(Load("globals.csv", "STPeriodTicks,600", "PeriodTicks,600") == "globals.csv has no row STPeriodTicks");
+  CHECK(Load("red_star_sectors.csv", "Mine_Risk2_Lv3", "Mine") == "Expected to find red star sector Mine_Risk2_Lv3");
+  CHECK(Load("loc_strings_en.csv", "\"TID_OK\",", "\"TID_OK") == "loc_strings_en.csv: no text in \"TID_OK\"OK\"");
+  CHECK(Load("loc_strings_en.csv", "TID_RETRY", "TID_OK") == "loc_strings_en.csv: there is a second TID_OK");
+  CHECK(Load("planet_levels.csv", "            5,", ",") == "planet_levels.csv, line 2, column 9:  is not a number");
+  CHECK(LogicDataTables::Instance.get() == tables);
+
+  CHECK(Load("projectiles.csv", "800,120", "800,0", true) == "");
+  CHECK(LogicDataTables::Instance->m_lstProjectiles[0].Speed == 120);
+}
+
+TEST_CASE("the language is the chosen one, else the device's, else English") {
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"de", "french", "de"}, {"xx", "french", "fr"}, {"xx", "klingon", "en"}};
+  for (auto [code, locale, language] : cases) {
+    LogicConfig::LanguageCode = code;
+    LogicConfig::DeviceLocale = locale;
+    LogicDataTables::LoadAll();
+    CHECK(LogicConfig::LanguageCode == language);
+  }
+  CHECK(LogicDataTables::Instance->GetLocString("TID_OK") == "OK");
+  CHECK(LogicDataTables::Instance->GetLocString("TID_NO_SUCH_TEXT") == "");
+}
+
+TEST_CASE("prices in crystals rise evenly between their points and are rounded down") {
+  LogicGlobals globals = Globals();
+  globals.CrystalCostForCredits = {2, 10, 20, 30, 40, 50};
+  const std::pair<int, int> credits[] = {{0, 0}, {1, 2}, {100, 2}, {550, 6}, {1000, 10}, {99999999, 50}};
+  for (auto [amount, price] : credits) CHECK(globals.GetNumPremiumCurrencyForBC(amount) == price);
+
+  globals.m_timeToPremiumCurrencyTimeValues = {10, 100, 1000, 5000};
+  globals.m_timeToPremiumCurrencyCosts = {1, 5, 50, 100};
+  const std::pair<int, int> times[] = {{0, 0}, {5, 1}, {10, 1}, {30, 1}, {55, 3}, {5000, 100}};
+  for (auto [seconds, price] : times) CHECK(globals.GetNumPremiumCurrencyForTime(seconds) == price);
 }
