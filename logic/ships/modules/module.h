@@ -82,14 +82,34 @@ class LogicModule {
   void ModifyMiningSpeed(int& collectionPerTick);
 
  private:
+  int GetEffectRadius() const;
+  int GetEffectDurationx10() const;
+  bool IsTeleport() const;
   void FinishInstall();
+  void RunDownCooldown(int numTicks);
   void AdvanceActivationPrep(int numTicks);
+  void JoinSystem(LogicSolarSystem& system);
+  void NotifySpeedOfMining();
+  void BreakBondOfOwner(bool rule);
+
+  int GetNumHostileShipsInSector() const;
+  int GetNumOtherPlayersInSector() const;
   void UpdatePassiveShield(int numTicks);
   void UpdateRepair(int numTicks);
   std::vector<LogicCapitalShip*> GetRepairTargets(int range) const;
   void UpdateImpulse();
   void OnEMPActivated();
+  void Supress(LogicCapitalShip& target);
+  void Bond(LogicCapitalShip& target);
+
+  void TeleportTo(LogicStaticObject* target);
+  void Leap(LogicGameObject* target);
   void DoTeleportToRandomSector();
+  void LaunchProjectile(LogicStaticObject& target);
+  void SpawnDrone(LogicStaticObject* target);
   void DoSpawnNewAsteroids();
+
+  void BeamShipments(LogicStaticObject& outpost);
+  void HandOverCargo(LogicCapitalShip& transport);
   void client_UpdateActivatedModuleLevel();
 };
