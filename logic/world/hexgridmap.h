@@ -11,6 +11,10 @@ class LogicHexGridMap {
  public:
   static constexpr LogicVector2 AdjacentCellIndices[6] = {{0, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, 0}, {-1, 1}};
 
+  LogicHexGridMap() = default;
+  LogicHexGridMap(LogicHexGridMap&&) = default;
+  LogicHexGridMap& operator=(LogicHexGridMap&&) = default;
+
   int EdgeSize = 0;
   std::vector<LogicSector> Sectors;
 
@@ -24,6 +28,9 @@ class LogicHexGridMap {
   LogicSector* GetSectorAtPosition(LogicVector2 position) const;
   /// Also for points outside the grid.
   LogicSector* GetClosestCell(LogicVector2 testPosition);
+
+  /// Up to six, in the order of AdjacentCellIndices.
+  std::vector<LogicSector*> GetAdjacentSectors(const LogicSector& sector) const;
 
   bool IsPointVisibleByPlayer(int64_t playerId, LogicVector2 pos) const;
   void ForceEverythingVisible();

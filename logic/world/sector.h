@@ -120,4 +120,7 @@ class LogicSector {
 
   void AddState(StateSink& s) const;
   void Fields(SaveFields& f, struct LogicSectorSaveDataT& data);
+
+ private:
+  bool HasRoomForAsteroids(LogicVector2 position, const LogicSolarSystem& ss) const;
 };

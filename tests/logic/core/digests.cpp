@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include <utility>
+
 #include "logic/core/config.h"
 
 TEST_CASE("data files are told apart by name and text, whatever their order") {
@@ -10,7 +12,7 @@ TEST_CASE("data files are told apart by name and text, whatever their order") {
     std::string readAllText(const std::string& fileName) override { return fileName == "data/csv/a" ? m_text : "B"; }
     std::string m_text;
   };
-  LogicConfig::DataFolder = "data";
+  const std::string folder = std::exchange(LogicConfig::DataFolder, "data");
   const auto hashes = [](const char* text, std::initializer_list<std::string_view> names) {
     LogicConfig::CustomTextReader = std::make_unique<Files>(text);
     return CsvHashes({names.begin(), names.size()});
@@ -22,4 +24,5 @@ TEST_CASE("data files are told apart by name and text, whatever their order") {
   CHECK(hashes("A", {"a", "b"}).OverallMD5 != hashes("a", {"a", "b"}).OverallMD5);
   CHECK(hashes("B", {"a", "b"}).OverallMD5 == Md5{});
   LogicConfig::CustomTextReader = std::make_unique<StreamTextFileReader>();
+  LogicConfig::DataFolder = folder;
 }
