@@ -11,6 +11,8 @@ class LogicTradeJobManager {
   explicit LogicTradeJobManager(LogicSolarSystem& system) : m_system(system) {}
 
   int GetNextJobUID() { return ++m_nextJobUid; }
+  /// For a new system: one of the 30 places in the cycle of crystal shipments.
+  void StartCrystalCycle(int index) { m_nextCrystalAmountIndex = index; }
   void RefreshJobsForOnePeriod(bool addCrystals);
   /// Serves the planet and its moons.
   void RefreshPlanetJobs(LogicRandom& rng, LogicPlanet& planet, bool addCrystals, int numPeriods);
