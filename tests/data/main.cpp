@@ -1,0 +1,17 @@
+#define DOCTEST_CONFIG_IMPLEMENT
+#include <doctest/doctest.h>
+
+#include <cstdio>
+#include <cstring>
+
+#include "logic/core/config.h"
+#include "logic/core/datatables.h"
+#include "tests/data/pictures.h"
+
+/// Checks the game's data. With --pictures it prints all that the data names, and the rows that name it.
+int main(int argc, char** argv) {
+  LogicConfig::DataFolder = "LogicData";
+  if (argc < 2 || std::strcmp(argv[1], "--pictures") != 0) return doctest::Context(argc, argv).run();
+  LogicDataTables::LoadAll();
+  for (const auto& [picture, row] : ListPictures()) std::printf("%-50s %s\n", picture.c_str(), row.c_str());
+}
