@@ -11,6 +11,9 @@ void LogicYellowStarSectorData::Load(const CsvRow& row) {
           MoonDistance, MoonSize, AsteroidsMin, AsteroidsMax, AsteroidBeltAxis1Size, AsteroidBeltAxis2Size,
           HydrogenPerDay, KorvGroup, NumBases, TutorialUse, BSAnomaly);
   BaseType = LogicDataTables::Instance->GetKorvathStationByName(row.GetText("BaseType"));
+  if (NumBases > 0 && !BaseType) row.Refuse("BaseType", "there is no such station");
+  for (const std::string& planet : PlanetTypes)
+    if (!LogicDataTables::Instance->GetPlanetByName(planet)) row.Refuse("PlanetTypes", "there is no such planet");
 }
 
 const LogicYellowStarSectorData* LogicYellowStarSectorData::GetRandomYellowStarSectorAtLowestUnusedLevel(
