@@ -26,6 +26,20 @@ class LogicHexGridMap {
   // None outside the grid
   LogicSector* GetSector(int q, int r) const;
   LogicSector* GetSectorAtPosition(LogicVector2 position) const;
+  /// The sectors around one, up to six.
+  struct Neighbours {
+    LogicSector* Sectors[6];
+    int Count = 0;
+    auto begin() const { return Sectors; }
+    auto end() const { return Sectors + Count; }
+  };
+  Neighbours GetNeighbours(const LogicSector& sector) const {
+    Neighbours found;
+    for (const LogicVector2 step : AdjacentCellIndices)
+      if (LogicSector* neighbour = GetSector(sector.q + step.x, sector.r + step.y))
+        found.Sectors[found.Count++] = neighbour;
+    return found;
+  }
   /// Also for points outside the grid.
   LogicSector* GetClosestCell(LogicVector2 testPosition);
 
