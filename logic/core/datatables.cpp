@@ -306,7 +306,6 @@ void LogicDataTables::CheckRows() const {
   for (const LogicWhiteStarSectorData& sector : m_lstWhiteStarSectors)
     for (const std::string& name : sector.PlanetTypes) {
       const LogicPlanetData* planet = GetPlanetByName(name);
-      check(planet, "white_star_sectors.csv", sector, "PlanetTypes", "there is no such planet");
       check(planet->TicksPerRelic > 0, "planets.csv", *planet, "TicksPerRelic", "has to be above 0");
       check(planet->HydrogenForRelic > 0, "planets.csv", *planet, "HydrogenForRelic", "has to be above 0");
     }

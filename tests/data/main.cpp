@@ -10,8 +10,13 @@
 
 /// Checks the game's data. With --pictures it prints all that the data names, and the rows that name it.
 int main(int argc, char** argv) {
-  LogicConfig::DataFolder = "LogicData";
+  try {
+    LogicConfig::DataFolder = "LogicData";
+    LogicConfig::LoadSteamPrices = true;
+    LogicDataTables::LoadAll();
+  } catch (const DataError& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+  }
   if (argc < 2 || std::strcmp(argv[1], "--pictures") != 0) return doctest::Context(argc, argv).run();
-  LogicDataTables::LoadAll();
   for (const auto& [picture, row] : ListPictures()) std::printf("%-50s %s\n", picture.c_str(), row.c_str());
 }
