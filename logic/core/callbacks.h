@@ -90,7 +90,7 @@ class LogicCallbacks {
   virtual void ReceivePlayerLeaderboards(const std::vector<LogicPlayerLeaderboardEntry>&, int /*mode*/,
                                          int /*bsSeason*/, int /*bsEndTS*/, const std::vector<int>& /*bsEventVals*/) {}
   virtual void ReceiveAllianceLeaderboards(const std::vector<LogicAllianceLeaderboardEntry>&, int /*mode*/,
-                                           int /*timeUntilEventEnd*/, const PrivateRSEventData&) {}
+                                           int /*timeUntilEventEnd*/, const PrivateRSEventData* /*if any*/) {}
   virtual void ReceiveShipLeaderboards(const std::vector<LogicShipInfo>&, int /*timeTillEventOver*/) {}
 
   // The log

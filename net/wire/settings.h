@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <filesystem>
 #include <string>
 
 /// Where the server is and how it is spoken to. Client and server read the same file.
@@ -12,6 +13,6 @@ struct LinkSettings {
   std::string WebHost = "http://127.0.0.1:8080";  // tells why no server answers
 
   /// A missing file is written, with keys of its own.
-  static LinkSettings Load(const std::string& fileName);
-  void Save(const std::string& fileName) const;
+  static LinkSettings Load(const std::filesystem::path& file);
+  void Save(const std::filesystem::path& file) const;
 };

@@ -10,6 +10,7 @@
 class TestLine final : public TcpConnection {
  public:
   TestLine() : TestLine(MakeSockets()) {}
+  explicit TestLine(int socket) : TestLine(std::pair(socket, -1)) {}
   ~TestLine() { close(OtherEnd); }
 
   int OtherEnd;

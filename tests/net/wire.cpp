@@ -31,7 +31,7 @@ TEST_CASE("every command reads back what it wrote") {
   LogicCommands::ForEach([](auto command) { CheckThatItReadsBack(std::move(command)); });
 }
 
-// Until the commands and the players' records, which are declared, are written.
+// Until the records of alliances, which are declared, are written.
 TEST_CASE("every message reads back what it wrote" * doctest::skip()) {
   LogicMessages::ForEach([](auto message) { CheckThatItReadsBack(std::move(message)); });
 }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "base/files.h"
+#include "logic/core/guid.h"
+
+/// What to log in with on one of the servers.
+struct AccountInfo {
+  int64_t Id = 0;
+  Guid Password;
+};
+
+/// Keeps one account for each server in the file "login.info", which is for this user's eyes only: a line with the
+/// format's version and the id, and a line with the password.
+class AccountInfoProvider {
+ public:
+  static constexpr int CURRENT_ACCOUNT_VERSION = 50;
+
+  explicit AccountInfoProvider(const std::filesystem::path& folder);
+
+  const std::optional<AccountInfo>& GetAccountInfo(int serverIndex) const { return m_accounts[serverIndex]; }
+  void saveAccountInfo(int serverIndex, const std::optional<AccountInfo>& account);
+  /// The staging server refuses the production server's accounts.
+  void FixDuplicates();
+
+ private:
+  const Files m_files;
+  std::array<std::optional<AccountInfo>, 3> m_accounts;
+};

@@ -1,0 +1,52 @@
+#include "net/client/clientutils.h"
+
+#include "logic/core/datatables.h"
+#include "logic/world/staticobject.h"
+
+static std::string GetAbbreviation(std::string_view unit) {
+  return LogicDataTables::Instance->GetLocString(Text("TID_", unit, "_ABBREVIATION"));
+}
+
+int ClientUtils::GetClientDisplayedRange(int rangeInLogicUnits) {
+  return rangeInLogicUnits / Globals().DistanceToClickConversionFactor;
+}
+
+int ClientUtils::GetClientDisplayDistanceBetweenSolarSystemObjects(const LogicGameObject* o1, uint8_t dockAngle1,
+                                                                   const LogicStaticObject* o2, uint8_t dockAngle2) {
+  if (!o1 || !o2) return 0;
+  const auto* standing = dynamic_cast<const LogicStaticObject*>(o1);
+  const LogicVector2 start = standing ? standing->GetDockPosition(dockAngle1) : o1->GetPosition();
+  return GetClientDisplayedRange(LogicVector2::distance(start, o2->GetDockPosition(dockAngle2)));
+}
+
+std::string ClientUtils::getFormattedPct(int pct) {
+  char text[32];
+  std::snprintf(text, sizeof text, "x%.2f", pct / 100.0);
+  return text;
+}
+
+std::string ClientUtils::getFormattedHours(int seconds) { return Text(seconds / 3600, GetAbbreviation("HOUR")); }
+
+std::string ClientUtils::getFormattedTime(int seconds, bool showSeconds, bool condenseLongStrings,
+                                          bool showEntireThing) {
+  const int days = seconds / 86400, hours = seconds % 86400 / 3600, minutes = seconds % 3600 / 60, rest = seconds % 60;
+  const std::string lastPart = Text(rest, GetAbbreviation("SECOND"));
+  std::string text;
+  bool showAll = false;  // what follows a shown part
+  if (days > 0) {
+    text += Text(days, GetAbbreviation("DAY"), " ");
+    showAll = showEntireThing;
+  }
+  if ((showAll || hours > 0) && !(days >= 3 && condenseLongStrings)) {
+    text += Text(hours, GetAbbreviation("HOUR"), " ");
+    showAll = showEntireThing;
+  }
+  if ((showAll || minutes > 0) && !(days > 0 && condenseLongStrings)) {
+    text += Text(minutes, GetAbbreviation("MINUTE"), " ");
+    if (showEntireThing) return text + lastPart;
+  } else if (showAll) {
+    return text + lastPart;
+  }
+  if (days == 0 && hours == 0 && showSeconds && (rest != 0 || minutes == 0)) text += lastPart;
+  return text;
+}

@@ -1,0 +1,107 @@
+#include "net/messages/requests/login.h"
+
+#include "base/log.h"
+#include "logic/core/callbacks.h"
+#include "logic/core/datatables.h"
+#include "logic/core/digests.h"
+#include "logic/core/random.h"
+#include "logic/core/time.h"
+#include "logic/world/staticobjectnamesdata.h"
+#include "net/client/clientapplication.h"
+
+namespace {
+
+/// The player at the games service. The login reads it on the connection's thread.
+struct {
+  std::mutex Lock;
+  std::string GooglePlayUserId, GooglePlayUserName;
+} s_socialInfo;
+
+}  // namespace
+
+void ClientApplication::SetGooglePlayInfo(const std::string& userId, const std::string& userName) {
+  const std::lock_guard guard(s_socialInfo.Lock);
+  s_socialInfo.GooglePlayUserId = userId;
+  s_socialInfo.GooglePlayUserName = userName;
+}
+
+void ClientApplication::RequestAccountCallback(int serverIndex, TcpConnection& connection) {
+  if (!CurrentAccountInfoProvider)
+    CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(GetDocumentsFolder() / "Vellmoor");
+  if (serverIndex == 1) CurrentAccountInfoProvider->FixDuplicates();
+  const auto& account = CurrentAccountInfoProvider->GetAccountInfo(serverIndex);
+  if (!account) return SendNewAccountRequest(connection);
+
+  LogicMessageRequestLogin request;
+  request.Id = account->Id;
+  request.Password = account->Password;
+  request.locale = AppLocale;
+  request.overallMD5 = m_csvHashes->OverallMD5;
+  connection.SendMessage(request);
+}
+
+void ClientApplication::SendNewAccountRequest(TcpConnection& connection) {
+  LogicMessageRequestNewAccount request;
+  {
+    const std::lock_guard guard(s_socialInfo.Lock);
+    request.GooglePlayId = s_socialInfo.GooglePlayUserId;
+    request.requestedName = s_socialInfo.GooglePlayUserName;
+  }
+  if (request.requestedName.empty()) {
+    const auto& names = LogicDataTables::Instance->m_lstPlayerDefaultNamesData;
+    request.requestedName = names[LogicRandom(int(LogicTime::LocalClock())).Next(int(names.size()))].m_name;
+  }
+  request.requestedName = CutToUtf16Length(request.requestedName, 15);
+  request.locale = AppLocale;
+  request.overallMD5 = m_csvHashes->OverallMD5;
+  connection.SendMessage(request);
+}
+
+void ClientApplication::OnLoggedIn(const LogicAccount& account) {
+  m_loggedInAccount = account;
+  WriteLog(Severity::Information, Text("Logged in, unique id=", account.m_Id));
+  CurrentAccountInfoProvider->saveAccountInfo(m_serverConnection->GetServerIndex(),
+                                              AccountInfo{account.m_Id, account.m_password});
+}
+
+void ClientApplication::OnLoginFailed(const LogicMessageLoginResult& answer) {
+  using Result = LogicMessageLoginResult;
+  const int result = answer.m_resultCode;
+  if (result == Result::CsvMismatch) return UpdateCSVs(answer.FilenameHashToMD5Map);
+
+  const auto log = [](auto... pieces) { WriteLog(Severity::Information, Text(pieces...)); };
+  std::atomic<int>& shown = m_serverConnection->FailResultCodeToDiplayToUser;
+  if (m_serverConnection->CanTryNextServer()) {
+    const bool isFirstServer = m_serverConnection->GetServerIndex() == 0;
+    if (result == Result::Maintenance || (result == Result::ClientTooOld ? isFirstServer : shown == -1)) shown = result;
+    if (result == Result::ClientTooNew) {
+      m_serverConnection->MoveToNextServer();
+      return log("Connection failed (", Result::DEBUG_GetErrorReason(result), "), trying next server");
+    }
+  }
+  log("Final login failed (", Result::DEBUG_GetErrorReason(result), ")");
+  LogicCallbacks::Instance->onServerConnectionLost(shown);
+  log("Login failed. Error reason: ", Result::DEBUG_GetErrorReason(shown));
+}
+
+void ClientApplication::UpdateCSVs(const std::map<int, Md5>& serverFilenameMD5Map) {
+  LogicMessageRequestCsv request;
+  const auto& ours = m_csvHashes->FilenameHashToMD5Map;
+  for (const auto& [filenameHash, digest] : serverFilenameMD5Map)
+    if (const auto file = ours.find(filenameHash); file == ours.end() || file->second != digest)
+      request.FilenameHashes.push_back(filenameHash);
+  m_remainingCSV = int(request.FilenameHashes.size());
+  SendMessageToServer(request);
+}
+
+void ClientApplication::OnCsvDownloaded() {
+  if (--m_remainingCSV == 0) LogicCallbacks::Instance->ReloadGame();
+}
+
+void ClientApplication::SwitchToPendingAccount() {
+  if (!PendingAccount) return;
+  CurrentAccountInfoProvider->saveAccountInfo(m_serverConnection->GetServerIndex(),
+                                              AccountInfo{PendingAccount->m_Id, PendingAccount->m_password});
+  PendingAccount.reset();
+  LogicCallbacks::Instance->ReloadGame();
+}

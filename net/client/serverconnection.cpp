@@ -1,0 +1,112 @@
+#include "net/client/serverconnection.h"
+
+#include <cerrno>
+#include <chrono>
+#include <future>
+
+#include "base/log.h"
+#include "logic/core/callbacks.h"
+#include "net/messages/requests/login.h"
+
+using namespace std::chrono_literals;
+
+void ServerConnection::OnMessageReceived(std::unique_ptr<LogicMessage> message) {
+  IncomingMessages.Put(std::move(message));
+}
+
+void ServerConnection::HandleConnectionError(int errorCode) { m_manager.HandleConnectionError(errorCode); }
+
+ServerConnectionManager::ServerConnectionManager(const LinkSettings& settings, LoginCallback login,
+                                                 std::vector<Attempt> attempts)
+    : m_settings(settings), m_loginCallback(std::move(login)), m_attempts(std::move(attempts)) {
+  m_thread = std::thread([this] { Run(); });
+}
+
+ServerConnectionManager::~ServerConnectionManager() {
+  m_isRunning = false;
+  m_thread.join();
+}
+
+void ServerConnectionManager::SendMessageToServer(LogicMessage& message) {
+  try {
+    m_pendingMessagesToServer.Put(MakeFrame(m_encryptor, message));
+  } catch (const std::exception& error) {
+    LogicCallbacks::Instance->debug_logMessage(error.what());
+    HandleConnectionError(-1);
+  }
+}
+
+std::unique_ptr<LogicMessage> ServerConnectionManager::popPendingMessageFromServer() {
+  const auto connection = m_establishedConnection.load();
+  auto message = connection ? connection->IncomingMessages.TakeOne() : std::nullopt;
+  return message ? std::move(*message) : nullptr;
+}
+
+void ServerConnectionManager::updateFromMainThread() {
+  if (m_notifyConnectionError.exchange(false))
+    LogicCallbacks::Instance->onServerConnectionLost(FailResultCodeToDiplayToUser);
+}
+
+void ServerConnectionManager::HandleConnectionError(int errorCode) {
+  int noReasonYet = -1;
+  if (errorCode == ETIMEDOUT) FailResultCodeToDiplayToUser.compare_exchange_strong(noReasonYet, -2);
+  m_notifyConnectionError = true;
+  WriteLog(Severity::Information, Text("Connection failed [", errorCode, "]. Will stop further connection attempts."));
+}
+
+void ServerConnectionManager::Run() {
+  using Clock = std::chrono::steady_clock;
+  LogicMessageKeepAlive keepAlive;
+  int index = 0;
+  ConnectToServerIndex(index);
+  for (auto lastSent = Clock::now(); m_isRunning; std::this_thread::sleep_for(2ms)) {
+    if (index != m_serverIndex) {
+      ConnectToServerIndex(index = m_serverIndex);
+      lastSent = Clock::now();
+    }
+    const auto connection = m_establishedConnection.load();
+    if (!connection) continue;  // what waits for the server goes on waiting
+    if (KeepAlive && Clock::now() - lastSent > std::chrono::duration<double>(KeepAliveInterval))
+      m_pendingMessagesToServer.Put(MakeFrame(m_encryptor, keepAlive));
+    const auto frames = m_pendingMessagesToServer.TakeAll();
+    for (const auto& frame : frames) connection->SendFrame(frame);
+    if (!frames.empty()) {
+      lastSent = Clock::now();
+      if (!connection->IsConnected()) HandleConnectionError(ETIMEDOUT);
+    }
+    connection->Update();
+  }
+}
+
+void ServerConnectionManager::ConnectToServerIndex(int index) {
+  const std::string& hostName = m_settings.Hosts[index];
+  WriteLog(Severity::Information, Text("Connecting to ", hostName, " [", DEBUG_GetServerConnectedTo(), "]"));
+  m_establishedConnection.store({});
+  std::shared_ptr<ServerConnection> connection;
+  for (const Attempt attempt : m_attempts)
+    if ((connection = Connect(hostName, attempt))) break;
+  if (!connection) return HandleConnectionError(ETIMEDOUT);
+  m_pendingMessagesToServer.TakeAll();  // meant for an earlier connection
+  m_loginCallback(index, *connection);
+  m_establishedConnection = connection;
+}
+
+std::string_view ServerConnectionManager::DEBUG_GetServerConnectedTo() const {
+  static constexpr std::string_view names[] = {"Production", "Stage", "Dev"};
+  return names[m_serverIndex];
+}
+
+/// Connects on a thread of its own, for a server that does not answer may hold it for minutes. Whoever comes too late
+/// is closed with that thread, the last to hold it.
+std::shared_ptr<ServerConnection> ServerConnectionManager::Connect(const std::string& hostName, Attempt attempt) {
+  auto connection = std::make_shared<ServerConnection>(*this, m_encryptor);
+  std::packaged_task<bool()> connect([connection, hostName, port = m_settings.Ports[attempt.Port]] {
+    return connection->TryConnectToPort(hostName, port);
+  });
+  std::future<bool> connected = connect.get_future();
+  std::thread(std::move(connect)).detach();
+  const auto end = std::chrono::steady_clock::now() + attempt.Timeout * 1ms;
+  while (connected.wait_for(10ms) != std::future_status::ready)
+    if (!m_isRunning || (attempt.Timeout > 0 && std::chrono::steady_clock::now() > end)) return nullptr;
+  return connected.get() ? connection : nullptr;
+}
