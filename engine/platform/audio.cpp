@@ -1,0 +1,67 @@
+#include "engine/platform/audio.h"
+
+#include <SDL2/SDL.h>
+
+#include <utility>
+
+#include "base/clock.h"
+#include "base/log.h"
+
+static constexpr int c_rate = 48000;
+static constexpr size_t c_mostShots = 16;
+static constexpr float c_fade = 0.002f;  // of the way to the wanted volume, in each moment: a jump would click
+
+Audio::Audio(bool isHeard) {
+  const auto fill = [](void* audio, uint8_t* bytes, int size) {
+    static_cast<Audio*>(audio)->Mix({reinterpret_cast<vec2*>(bytes), size_t(size) / sizeof(vec2)});
+  };
+  const SDL_AudioSpec wanted{c_rate, AUDIO_F32SYS, 2, 0, 1024, 0, 0, fill, this};
+  if (!isHeard) return;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (m_device) SDL_PauseAudioDevice(m_device, 0);
+  else Warn("no sound: ", SDL_GetError());
+}
+
+Audio::~Audio() {
+  if (m_device) SDL_CloseAudioDevice(m_device);
+}
+
+void Audio::Play(std::string_view name) {
+  const Sound* const sound = FindSound(name);
+  if (!sound) return Warn("no sound ", name);
+  const std::lock_guard guard(m_lock);
+  if (m_shots.size() == c_mostShots) m_shots.erase(m_shots.begin());
+  m_shots.push_back({sound});
+}
+
+void Audio::Update() {
+  const std::lock_guard guard(m_lock);
+  const double passed = m_device ? std::exchange(m_mixed, 0) : Clock::The().Dt;
+  for (size_t i = 0; i < std::size(Music); ++i) {
+    Source& source = Music[i];
+    Voice& voice = m_music[i];
+    voice.Wanted = source.playing ? source.volume : 0;
+    if (const Sound* const sound = FindSound(source.sound); sound != std::exchange(voice.What, sound))
+      voice.Volume = voice.Wanted;
+    if (source.playing) voice.Position = source.position += passed;
+  }
+}
+
+vec2 Audio::Voice::Next() {
+  Volume += (Wanted - Volume) * c_fade;
+  if (!What || Volume < 1e-4f) return {};
+  const vec2 heard = (*What)(Position)*Volume;
+  Position += 1. / c_rate;
+  return heard;
+}
+
+void Audio::Mix(std::span<vec2> moments) {
+  const std::lock_guard guard(m_lock);
+  for (vec2& moment : moments) {
+    moment = m_music[0].Next() + m_music[1].Next();
+    for (Voice& shot : m_shots) moment = moment + shot.Next();
+    moment = {std::clamp(moment.x, -1.f, 1.f), std::clamp(moment.y, -1.f, 1.f)};
+  }
+  std::erase_if(m_shots, [](const Voice& shot) { return shot.Position > shot.What->Length; });
+  m_mixed += double(moments.size()) / c_rate;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <mutex>
+#include <span>
+
+#include "engine/platform/sound.h"
+
+/// Music under way. Set any of it at any time.
+struct Source {
+  std::string sound;
+  float volume = 1;
+  double position = 0;  // seconds
+  bool playing = false;
+};
+
+/// Mixes what is heard. Without a device all goes on in silence.
+class Audio {
+ public:
+  explicit Audio(bool isHeard = true);
+  ~Audio();
+
+  void Play(std::string_view sound);  // once, over all else
+  Source Music[2];
+
+  /// Call it every frame: it hears of the changes, and tells where the music has come to.
+  void Update();
+  /// The next moments, for the device or a test.
+  void Mix(std::span<vec2> moments);
+
+ private:
+  struct Voice {
+    const Sound* What = nullptr;
+    double Position = 0;
+    float Volume = 1, Wanted = 1;
+    vec2 Next();
+  };
+
+  std::mutex m_lock;  // the device asks from a thread of its own
+  std::vector<Voice> m_shots;
+  Voice m_music[2];
+  double m_mixed = 0;  // seconds since the last frame
+  uint32_t m_device = 0;
+};
