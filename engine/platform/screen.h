@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ui/widget.h"
+
+/// A screen with sample data, for the check of all screens and for pictures of them. It joins by one line in its own
+/// file: static const Screen s_trade{"trade", [](Widget at) { Make<TradeDialog>(at); }};
+struct Screen {
+  Screen(std::string_view name, std::function<void(Widget at)> open);
+  static const std::vector<const Screen*>& All();
+
+  std::string Name;
+  std::function<void(Widget at)> Open;
+
+  /// Builds it in a size and tells what a player would take for a mistake, or what it wrote to the log. Empty: all is
+  /// well.
+  std::string FindFault(vec2 size) const;
+};
+
+/// Writes a picture of each screen, upright and wide, into a folder.
+void SaveScreens(const std::string& folder);

@@ -1,0 +1,86 @@
+#include "engine/ui/quick.h"
+
+#include "engine/ui/field.h"
+#include "engine/ui/stage.h"
+
+static constexpr float c_letters = 24;
+
+N Quick::View() {
+  N screen = stack();
+  m_open = {{screen.Get()}};
+  return screen;
+}
+
+/// What this frame has not called goes.
+void Quick::OnUpdate() { End(m_open[0]); }
+
+void Quick::End(Box& box) {
+  while (box.Node.ItemCount() > box.Used) Destroy(box.Node.Item(box.Used));
+  box.Used = 0;
+}
+
+/// The next piece in the open box: that of the last frame, if it was of the same kind.
+Widget Quick::Next(const char* kind, const std::function<N()>& make) {
+  Box& box = m_open.back();
+  if (Widget piece = box.Node.Item(box.Used); piece && piece.Get()->Name == kind) return ++box.Used, piece;
+  while (box.Node.ItemCount() > box.Used) Destroy(box.Node.Item(box.Used));
+  ++box.Used;
+  return Add(box.Node, make().name(kind));
+}
+
+void Quick::Fill(const Widget& box, const std::function<void()>& fill) {
+  m_open.push_back({box});
+  fill();
+  End(m_open.back());
+  m_open.pop_back();
+}
+
+/// Pixels from the top left become units from there.
+static Place ToPlace(vec2 at, vec2 size) {
+  const float units = 1 / Stage::The().PixelsPerUnit;
+  return {{0, 1}, {0, 1}, {0, 1}, vec2{at.x, -at.y} * units, size * units};
+}
+
+static N MakeText() { return txt(" ").size(c_letters / Stage::The().PixelsPerUnit).ink("white"); }
+
+void Quick::Label(vec2 at, vec2 size, std::string_view text) {
+  const Widget label = Next("label", [] { return MakeText().wrap(); });
+  label.SetPlace(ToPlace(at, size));
+  label.SetText(text, Trust::None);
+}
+
+void Quick::Area(vec2 at, vec2 size, const std::function<void()>& fill) {
+  const Widget area = Next("area", [] { return stack(col().gap(8)); });
+  area.SetPlace(ToPlace(at, size));
+  Fill(area.Item(0), fill);
+}
+
+void Quick::Row(const std::function<void()>& fill) {
+  Fill(Next("row", [] { return row().gap(8); }), fill);
+}
+
+void Quick::Text(std::string_view text) { Next("text", MakeText).SetText(text, Trust::None); }
+
+bool Quick::Button(std::string_view text) {
+  const Widget button = Next("button", [this] {
+    N face = MakeText().pad(12, 12).frame("frame/button");
+    Node* const self = face.Get();
+    return btn([this, self] { m_pressed = self; }, std::move(face));
+  });
+  button.SetText(text, Trust::None);
+  const bool isPressed = m_pressed && m_pressed == button;
+  if (isPressed) m_pressed = nullptr;
+  return isPressed;
+}
+
+void Quick::Edit(std::string& text) {
+  const Widget node = Next("field", [this] {
+    N typed = field(1000).grow();
+    Node* const self = typed.Get();
+    return typed.on(Event::Change, [this, self](const Pointer&) { m_edited = self; });
+  });
+  Field& field = *node.As<Field>();
+  if (m_edited && m_edited == node) text = field.GetText();
+  else if (field.GetText() != text) field.SetText(text);
+  if (m_edited == node) m_edited = nullptr;
+}
