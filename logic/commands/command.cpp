@@ -8,7 +8,18 @@
 #include "logic/ships/capitalship.h"
 #include "logic/tutorial/tutorialstepdata.h"
 #include "logic/world/asteroidfield.h"
+#include "logic/world/solarsystem.h"
 #include "logic/world/staticobjectnamesdata.h"
+
+LogicCapitalShip* LogicCommand::GetOwnShip(const LogicSolarSystem& ss, int objectId, int64_t playerId) {
+  LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(objectId);
+  return ship && ship->OwnerPlayerId == playerId ? ship : nullptr;
+}
+
+LogicStaticObject* LogicCommand::GetOwnObject(const LogicSolarSystem& ss, int objectId, int64_t playerId) {
+  LogicStaticObject* object = ss.GetStaticObjectByObjectId(objectId);
+  return object && object->OwnerPlayerId == playerId ? object : nullptr;
+}
 
 std::string LogicCommand::GetClassName() const {
   const std::string_view name = typeid(*this).name();  // its length goes first

@@ -2,7 +2,6 @@
 
 #include "logic/core/datatables.h"
 #include "logic/core/state.h"
-#include "logic/missions/redstar.h"
 #include "logic/savedata/savefields.h"
 #include "logic/ships/ai/guardsector.h"
 #include "logic/ships/capitalship.h"
@@ -28,9 +27,9 @@ void LogicInterceptorAIHandler::OnDamageAppliedToTarget(LogicGameObject& target)
 
 /// In a public red star, only the one who provoked it has to fear for his unarmed ships.
 bool LogicInterceptorAIHandler::IsValidTarget(const LogicCapitalShip& target) const {
-  const LogicRedStarMissionStats* redStar = m_fleet.m_solarSystem->RedStarStats.get();
-  const bool isPublicRedStar = redStar && redStar->PrivateAllianceId == 0;
-  if (!Triggered || !Globals().SafeInterceptorInPublicRS || !isPublicRedStar || target.IsCombatShip()) return true;
+  if (!Triggered || !Globals().SafeInterceptorInPublicRS || !m_fleet.m_solarSystem->IsPublicRedStar() ||
+      target.IsCombatShip())
+    return true;
   return target.OwnerPlayerId == InterceptingPlayer;
 }
 
