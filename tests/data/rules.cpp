@@ -40,6 +40,16 @@ TEST_CASE("planets can be paid for, and the first is free") {
   CHECK(Globals().StartingPlayerBCAmount <= levels[0].CRStorage);
   CHECK(Globals().StartingPlayerFuelAmount <= levels[0].FuelStorage);
   for (size_t level = 1; level <= 7; ++level) CHECK(levels[level].Cost <= levels[level - 1].CRStorage);
+  // Later, all planets of a home star save up together.
+  for (size_t level = 8; level < levels.size(); ++level) {
+    int storage = 0;
+    for (const LogicYellowStarSectorData& sector : Tables().m_lstYellowStarSectors)
+      for (const std::string& name : sector.PlanetTypes) {
+        const LogicPlanetData& planet = *Tables().GetPlanetByName(name);
+        storage += Globals().GetBCStorageForPlanet(std::min(int(level), planet.MaxUpgradeLevel) - 1, planet);
+      }
+    CHECK(levels[level].Cost <= storage);
+  }
   FOR_EACH(planet, Tables().m_lstPlanetData) {
     CHECK(!planet.ModelFolders.empty());
     CHECK(planet.ModelFolders.size() < 256);
