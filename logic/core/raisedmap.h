@@ -13,6 +13,13 @@ template <class T> class RaisedMap {
     m_entries.emplace(place, key, std::move(value));
   }
 
+  /// Removes the entry at a place in the order.
+  std::pair<int, T> Take(size_t index) {
+    Entry entry = std::move(m_entries[index]);
+    m_entries.erase(m_entries.begin() + int(index));
+    return entry;
+  }
+
   auto begin() const { return m_entries.begin(); }
   auto end() const { return m_entries.end(); }
   size_t size() const { return m_entries.size(); }

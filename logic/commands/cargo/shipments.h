@@ -54,7 +54,7 @@ class LogicRefreshTradeJobsNowCommand : public CommandOfType<32, AllowedInTutori
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 
-  static LogicPlanet* GetPlanet(LogicStaticObject& so);  // also for its moon
+  static LogicPlanet* GetPlanet(const LogicStaticObject& so);  // also for its moon
   static int CalculateCreditYield(const LogicStaticObject& so);
   static int GetRefreshCost(int credits, const LogicHumanPlayer& player);
 };
