@@ -50,6 +50,7 @@ class Economy {
   int Now = 0;
   std::map<std::string, double> Earned, Spent;      // credits, by kind
   int Purchases = 0, Waiting = 0, LongestWait = 0;  // minutes in the game without buying
+  int MinutesWithoutHydrogen = 0;
   std::vector<Planet> Planets;
 
   Economy();
@@ -171,7 +172,10 @@ void Economy::DeliverShipments() {
     if (m_step > LogicTutorialStepData::GetTutorialStepForConsumingFuel())
       fuel += m_designs[0].Data->FuelUsePer5000Distance[level];
   }
-  if (m_hydrogen < fuel) return;
+  if (m_hydrogen < fuel) {
+    ++MinutesWithoutHydrogen;
+    return;
+  }
   double left = capacity;
   const auto deliver = [&](double& shipments, double creditsPerDay, double shipmentsPerHour) {
     const double delivered = std::min(shipments, left);
@@ -319,13 +323,20 @@ int main() {
     const Economy before = economy;
     economy.LongestWait = 0;
     while (economy.Now < aim.Day * Day) economy.PlayMinute();
-    double earned = 0;
-    for (const auto& [source, credits] : economy.Earned) earned += credits;
-    for (const auto& [source, credits] : before.Earned) earned -= credits;
+    const auto sum = [](const std::map<std::string, double>& now, const std::map<std::string, double>& then) {
+      double credits = 0;
+      for (const auto& [kind, amount] : now) credits += amount - (then.contains(kind) ? then.at(kind) : 0);
+      return credits;
+    };
+    const double earned = sum(economy.Earned, before.Earned), spent = sum(economy.Spent, before.Spent);
+    const double modules =
+        economy.Spent["modules"] - (before.Spent.contains("modules") ? before.Spent.at("modules") : 0);
     const std::string day = Text("day_", aim.Day, "_");
     Print(day + "planets", economy.GetNumPlanets(), "planets", aim.Planets);
     Print(day + "income", earned / 7, "credits/day", aim.Income);
     Print(day + "purchases", (economy.Purchases - before.Purchases) / 7.0, "purchases/day", aim.Purchases);
+    Print(day + "modules", 100 * modules / spent, "%_of_spending", 50);
     Print(day + "longest_wait", economy.LongestWait, "min", aim.LongestWait);
   }
+  Print("without_hydrogen", economy.MinutesWithoutHydrogen, "min", 0);
 }

@@ -33,6 +33,27 @@ static bool IsRising(const auto& values) {
   return std::ranges::adjacent_find(values, std::greater_equal()) == values.end();
 }
 
+/// What all planets of a home star store together when each has a number of levels.
+static int GetCreditStorage(int numLevels) {
+  int storage = 0;
+  for (const LogicYellowStarSectorData& sector : Tables().m_lstYellowStarSectors)
+    for (const std::string& name : sector.PlanetTypes) {
+      const LogicPlanetData& planet = *Tables().GetPlanetByName(name);
+      storage += Globals().GetBCStorageForPlanet(std::min(numLevels, planet.MaxUpgradeLevel) - 1, planet);
+    }
+  return storage;
+}
+
+TEST_CASE("nothing costs more than a player can store") {
+  const int storage = GetCreditStorage(INT_MAX);
+  FOR_EACH(building, Tables().m_lstSpaceBuildingData) CHECK(std::ranges::max(building.m_costs) <= storage);
+  FOR_EACH(ship, Tables().m_lstShipData) CHECK(std::ranges::max(ship.DesignUpgradeCost) <= storage);
+  FOR_EACH(module, Tables().m_lstModuleData) {
+    CHECK(std::ranges::max(module.UnlockPrice) <= storage);
+    CHECK(std::ranges::max(module.BCCost) <= storage);
+  }
+}
+
 TEST_CASE("planets can be paid for, and the first is free") {
   const auto& levels = Tables().m_planetLevelsTable;
   CHECK(Tables().m_colonizePricesTable[0] == 0);
@@ -40,16 +61,7 @@ TEST_CASE("planets can be paid for, and the first is free") {
   CHECK(Globals().StartingPlayerBCAmount <= levels[0].CRStorage);
   CHECK(Globals().StartingPlayerFuelAmount <= levels[0].FuelStorage);
   for (size_t level = 1; level <= 7; ++level) CHECK(levels[level].Cost <= levels[level - 1].CRStorage);
-  // Later, all planets of a home star save up together.
-  for (size_t level = 8; level < levels.size(); ++level) {
-    int storage = 0;
-    for (const LogicYellowStarSectorData& sector : Tables().m_lstYellowStarSectors)
-      for (const std::string& name : sector.PlanetTypes) {
-        const LogicPlanetData& planet = *Tables().GetPlanetByName(name);
-        storage += Globals().GetBCStorageForPlanet(std::min(int(level), planet.MaxUpgradeLevel) - 1, planet);
-      }
-    CHECK(levels[level].Cost <= storage);
-  }
+  for (size_t level = 8; level < levels.size(); ++level) CHECK(levels[level].Cost <= GetCreditStorage(int(level)));
   FOR_EACH(planet, Tables().m_lstPlanetData) {
     CHECK(!planet.ModelFolders.empty());
     CHECK(planet.ModelFolders.size() < 256);
