@@ -83,8 +83,8 @@ void LogicDataTables::LoadAll() {
     Instance->LoadRows();
     Instance->LoadLevels();
     if (!LogicConfig::IsServer) Instance->ChooseLanguage(), Instance->LoadTexts();
-    Instance->BuildIndexes();
     Instance->CheckRows();
+    Instance->BuildIndexes();
   };
   try {
     try {
@@ -140,8 +140,6 @@ void LogicDataTables::LoadRows() {
   LoadFile("alliance_levels.csv", m_lstAllianceLevels);
   LoadFile("player_goals.csv", m_lstPlayerGoals);
   Globals.Load(CsvTable::Load(LogicConfig::GetFilePath("globals.csv"), true));
-  LogicTime::Initialize(Globals.TicksPerSecond, Globals.SubticksPerTick, Globals.SubTicksPerTurn,
-                        Globals.SubticksPerCheckpoint);
   LoadFile("languages.csv", m_lstLanguages);
   LoadFile("credits.csv", m_lstGameCredits);
 }
@@ -246,9 +244,20 @@ void LogicDataTables::BuildIndexes() {
   NAMED_ROWS(ROW)
 #undef ROW
 
-  if (!GetRedStarGenData()) throw DataError("solar_system_gen_data.csv has no row RedStar");
   if (!m_lstAllianceLevels.empty()) MaxCorpMembers = m_lstAllianceLevels.back().MaxMembers;
+  if (!GetRedStarGenData()) throw DataError("solar_system_gen_data.csv has no row RedStar");
+  for (int level = 1; level <= Globals.MaxRedStarLevel(); ++level) {
+    m_planetSectors.push_back(GetRedStarSectorByName(Text("ArtifactPlanet_Lv", level)));
+    for (int risk = 0; risk <= 2; ++risk) {
+      const std::string name = Text("Mine_Risk", risk, "_Lv", level);
+      m_miningSectors[risk].push_back(GetRedStarSectorByName(name));
+      if (!m_miningSectors[risk].back()) throw DataError("Expected to find red star sector ", name);
+    }
+  }
 
+  // From here on nothing is refused, for these hold for the whole process.
+  LogicTime::Initialize(Globals.TicksPerSecond, Globals.SubticksPerTick, Globals.SubTicksPerTurn,
+                        Globals.SubticksPerCheckpoint);
   LogicPlayerGoalData::MaxTutorialIdx = 0;
   for (const LogicPlayerGoalData& goal : m_lstPlayerGoals) {
     if (goal.Weight >= 1)
@@ -268,15 +277,6 @@ void LogicDataTables::BuildIndexes() {
       if (sector.BSAnomaly) LogicYellowStarSectorData::SectorWithBSAnomaly = &sector;
   };
   findAnomaly(m_lstYellowStarSectors), findAnomaly(m_lstRedStarSectors), findAnomaly(m_lstWhiteStarSectors);
-
-  for (int level = 1; level <= Globals.MaxRedStarLevel(); ++level) {
-    m_planetSectors.push_back(GetRedStarSectorByName(Text("ArtifactPlanet_Lv", level)));
-    for (int risk = 0; risk <= 2; ++risk) {
-      const std::string name = Text("Mine_Risk", risk, "_Lv", level);
-      m_miningSectors[risk].push_back(GetRedStarSectorByName(name));
-      if (!m_miningSectors[risk].back()) throw DataError("Expected to find red star sector ", name);
-    }
-  }
 }
 
 /// What rules that run rely on, and no file can tell alone: they divide by it, count to it or wait for it.
