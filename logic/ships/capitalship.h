@@ -100,6 +100,7 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   void NotifyModulesOfDeliveredShipments(int count);
   void DeactivateActivePullModule();
   void ApplySalvageBonus();
+  void ApplySalvageBonusToOtherShipsInSector();
   void DestroyModules();
 
   // Damage and healing

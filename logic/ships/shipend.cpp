@@ -17,10 +17,14 @@
 
 // --- Destruction ---
 
+void LogicCapitalShip::ApplySalvageBonusToOtherShipsInSector() {
+  if (!m_sector) return;
+  for (LogicCapitalShip& ship : m_sector->SortedShips)
+    if (&ship != this) ship.ApplySalvageBonus();
+}
+
 void LogicCapitalShip::DestroyFromCombat() {
-  if (m_sector)
-    for (LogicCapitalShip& ship : m_sector->SortedShips)
-      if (&ship != this) ship.ApplySalvageBonus();
+  ApplySalvageBonusToOtherShipsInSector();
   ApplyOnDestroyAOEDamage();
   if (m_wsEventStats) m_wsEventStats->Reset(*this);
   m_travelComponent->BreakActivePullEffect();

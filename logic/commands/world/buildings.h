@@ -29,10 +29,10 @@ class LogicBuySpaceBuildingCommand : public CommandOfType<24, LogicCreditsCostCo
                                           int64_t playerId);
 
   // Where it may stand, with the reason when it may not
-  static bool IsSectorValidForBuilding(LogicSector& sector, const LogicSpaceBuildingData& building,
+  static bool IsSectorValidForBuilding(const LogicSector& sector, const LogicSpaceBuildingData& building,
                                        const LogicPlanet& builder, std::string& errorTid);
   static bool IsValidBuildingLocation(const LogicSpaceBuildingData& building, const LogicPlanet& builder, int x, int y,
-                                      LogicSolarSystem& ss, int64_t playerId, std::string& errorTid);
+                                      const LogicSolarSystem& ss, int64_t playerId, std::string& errorTid);
 };
 
 /// Moves a space building.
@@ -50,7 +50,7 @@ class LogicCommandMoveBuilding : public CommandOfType<76, LogicFuelCostCommand> 
 
   static int GetMovementCost(const LogicSpaceBuildingData& data, const LogicSector& currentSector,
                              const LogicSector& newSector);
-  static bool IsSectorValidToMoveBuilding(LogicSector& sector, const LogicSpaceBuilding& building,
+  static bool IsSectorValidToMoveBuilding(const LogicSector& sector, const LogicSpaceBuilding& building,
                                           std::string& errorTid);
   static bool IsValidBuildingMoveLocation(const LogicSpaceBuilding& building, int x, int y, int64_t playerId,
                                           std::string& errorTid);

@@ -1,5 +1,338 @@
 #include "logic/commands/world/ships.h"
 
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/lanes/warplanepathfinding.h"
+#include "logic/ships/shipdata.h"
+#include "logic/ships/travel/waypointtravelcomponent.h"
+#include "logic/tutorial/tutorialstepdata.h"
+#include "logic/world/projectile.h"
+#include "logic/world/projectiledata.h"
+#include "logic/world/sectordata.h"
+#include "logic/world/solarsystem.h"
+#include "logic/world/star.h"
+
+static bool HasRoute(const LogicWaypointTravelComponent& travel) {
+  return (travel.IsTravelling() || travel.IsPreparingToDepart()) && !travel.m_waypoints.empty();
+}
+
+// Prices
+
+int LogicSetStaticObjectWaypointCommand::GetFuelUsePer5000Distance(const LogicCapitalShip& ship, bool forNextLevel) {
+  const int level = ship.ShipUpgradeLevel + (forNextLevel && !ship.IsAtMaxLevel());
+  int use = ship.GetCapitalShipData()->FuelUsePer5000Distance[level], percent = 0;
+  for (const LogicModule& module : ship.GetModules()) {
+    if (module.IsUnderInstallation()) continue;
+    const int increase = module.m_data->FuelUseIncrease[module.FixedUpgradeLevel];
+    if (module.m_data->JumpToSafety && Globals().SanctuaryHydroCostPct) percent = increase + 100;
+    else use += increase;
+  }
+  return percent > 0 ? use * percent / 100 : use;
+}
+
+bool LogicSetStaticObjectWaypointCommand::GetFuelCostFromCustomOrigin(const LogicCapitalShip& ship, LogicVector2 origin,
+                                                                      const LogicStaticObject* originObject,
+                                                                      const LogicStaticObject& targetObject,
+                                                                      uint8_t targetDockAngle, int& outValue,
+                                                                      bool capLow) {
+  if (originObject && LogicWaypointTravelComponent::IsActiveWarpLaneSegment(originObject->ObjectID, &targetObject)) {
+    outValue = 0;
+    return true;
+  }
+  const int distance = LogicVector2::distance(origin, targetObject.GetDockPosition(targetDockAngle));
+  if (distance < 1) return false;
+  outValue = LogicMath::Max(distance * GetFuelUsePer5000Distance(ship, false) / 5000, capLow ? 1 : INT_MIN);
+  return true;
+}
+
+bool LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(const LogicCapitalShip& ship,
+                                                                                  const LogicStaticObject& newWaypoint,
+                                                                                  uint8_t newWaypointDockAngle,
+                                                                                  int& outValue) {
+  const LogicWaypointTravelComponent& travel = *ship.GetWaypointTravelComponent();
+  LogicVector2 origin = ship.GetBasePosition();
+  const LogicStaticObject* originObject = nullptr;
+  if (HasRoute(travel)) {
+    origin = travel.m_waypoints.back().FinalPosition();
+    originObject = ship.m_solarSystem->GetStaticObjectByObjectId(travel.m_waypoints.back().FinalWaypointObjectId());
+  } else if (!travel.IsTravelling() && !travel.IsPreparingToDepart()) {
+    originObject = ship.GetDockedObject();
+  }
+  return GetFuelCostFromCustomOrigin(ship, origin, originObject, newWaypoint, newWaypointDockAngle, outValue, true);
+}
+
+int LogicWarpLanePathfinding::CalculateFuelUseForPath(const LogicCapitalShip& ship, const Path& path,
+                                                      int initialCostOverride) {
+  using Command = LogicSetStaticObjectWaypointCommand;
+  int total = 0;
+  if (initialCostOverride != -1) total = initialCostOverride;
+  else Command::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, *path[0], 0, total);
+  for (size_t i = 1; i < path.size(); ++i) {
+    int leg = 0;
+    Command::GetFuelCostFromCustomOrigin(ship, path[i - 1]->GetDockPosition(0), path[i - 1], *path[i], 0, leg, false);
+    total += leg;
+  }
+  return total;
+}
+
+// Ways
+
+bool LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(const LogicSolarSystem& ss, LogicVector2 origin,
+                                                                   LogicVector2 destination) {
+  const int stepLength = ss.HexGrid.EdgeSize / 2;
+  LogicVector2 step = destination - origin;
+  if (stepLength < 1 || !step.Normalize(stepLength)) return false;
+  for (int steps = 100000 / stepLength; steps > 0; --steps) {
+    const LogicVector2 next = origin + step;
+    if ((next - origin).dot(next - destination) > 0) return false;
+    const LogicSector* sector = ss.HexGrid.GetSectorAtPosition(next);
+    if (sector && !sector->IsVisibleByPlayer(0)) return true;
+    origin = next;
+  }
+  return false;
+}
+
+bool LogicWarpLanePathfinding::PassesThroughEmptySector(const LogicSolarSystem& system, const Path& path) {
+  for (size_t i = 1; i < path.size(); ++i)
+    if (LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(system, path[i - 1]->GetDockPosition(0),
+                                                                      path[i]->GetDockPosition(0)))
+      return true;
+  return false;
+}
+
+// Orders to travel
+
+LogicSetStaticObjectWaypointCommand::LogicSetStaticObjectWaypointCommand(const LogicCapitalShip& ship,
+                                                                         const LogicStaticObject& so, int fuelCost)
+    : m_fleetId(ship.ObjectID), m_staticObjectId(so.ObjectID) {
+  m_fuelCost = fuelCost;
+}
+
+bool LogicSetStaticObjectWaypointCommand::IsValidCommandForTutorialStep(const LogicTutorialStepData& step,
+                                                                        LogicSolarSystem&) {
+  return !step.DisableMovement;
+}
+
+/// A move that could not be paid is refused by all machines together, so the answer travels with it.
+bool LogicSetStaticObjectWaypointCommand::IsValidCommandForPlayer(LogicHumanPlayer& player) {
+  m_passedPlayerValidation = LogicFuelCostCommand::IsValidCommandForPlayer(player);
+  return true;
+}
+
+/// Some sectors of red stars let nobody out.
+static bool MayLeaveSector(const LogicCapitalShip& ship, const LogicStaticObject& target) {
+  const LogicHexGridMap& grid = ship.m_solarSystem->HexGrid;
+  const LogicSector* sector = grid.GetSectorAtPosition(ship.GetBasePosition());
+  if (!ship.m_solarSystem->IsRedStar() || !sector || sector->SectorDataIndex == -1) return true;
+  const auto& rows = LogicDataTables::Instance->m_lstRedStarSectors;
+  return !rows[size_t(sector->SectorDataIndex)].DisableMoveOutsideSector ||
+         grid.GetSectorAtPosition(target.m_position) == sector;
+}
+
+bool LogicSetStaticObjectWaypointCommand::CheckValidity_WaypointIndependent(LogicCapitalShip& ship, int64_t playerId) {
+  const LogicSolarSystem& ss = *ship.m_solarSystem;
+  if (ship.GetCapitalShipData()->IsDrone || ship.PendingJump || ship.OwnerPlayerId != playerId ||
+      ship.GetModuleInPrep(true))
+    return Refuse();
+  if (ship.GetWaypointTravelComponent()->IsBeingPulled()) return Refuse("TID_CMD_FAIL_CANTMOVE_BOND");
+  const LogicStaticObject* target = ss.GetStaticObjectByObjectId(m_staticObjectId);
+  if (!target) return Refuse();
+  if (target == ss.m_star) return Refuse("TID_CMD_FAIL_CANNOT_MOVE_TO_STAR");
+  if (!ss.HexGrid.IsPointVisibleByPlayer(playerId, target->GetBasePosition()))
+    return Refuse("TID_CMD_CANT_SEND_SHIP_OUTSIDE_FOW");
+  if (ship.IsInstallingModule()) return Refuse("TID_CANNOT_MOVE_SHIPS_UNDER_UPGRADE");
+  return MayLeaveSector(ship, *target) || Refuse("TID_CANNOT_MOVE_ACROSS_SECTORS_HERE");
+}
+
+bool LogicSetStaticObjectWaypointCommand::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
+  if (!m_passedPlayerValidation) return Refuse();
+  LogicWarpLanePathfinding::Path path;
+  cached_compositeWaypointPositions.clear();
+  if (compositeWaypoints) {
+    if (compositeWaypoints->empty() || !ss.IsYellowStar()) return Refuse();
+    for (const int id : *compositeWaypoints) {
+      LogicStaticObject* stop = ss.GetStaticObjectByObjectId(id);
+      if (!stop) return Refuse();
+      path.push_back(stop);
+      cached_compositeWaypointPositions.push_back(stop->GetDockPosition(0));
+    }
+  }
+  LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(m_fleetId);
+  if (!ship) return Refuse();
+  if (!CheckValidity_WaypointIndependent(*ship, playerId)) return false;
+
+  const LogicWaypointTravelComponent& travel = *ship->GetWaypointTravelComponent();
+  const bool endsThere =
+      !travel.m_waypoints.empty() && travel.m_waypoints.back().FinalWaypointObjectId() == m_staticObjectId;
+  if (endsThere || !travel.HasRoomForMoreWaypoints() || m_staticObjectId == ship->DockedObjectID()) return Refuse();
+  const LogicStaticObject& target = *ss.GetStaticObjectByObjectId(m_staticObjectId);
+  const LogicVector2 origin = HasRoute(travel) ? travel.m_waypoints.back().FinalPosition() : ship->GetBasePosition();
+  if (path.empty() ? PassesThroughEmptySector(ss, origin, target.GetDockPosition(0))
+                   : LogicWarpLanePathfinding::PassesThroughEmptySector(ss, path))
+    return Refuse("TID_CMD_ROUTE_EMPTY_SECTOR");
+  m_cachedFuelCost = 0;
+  if (path.empty()) GetFuelCost_FromEndOfRouteToNewWaypoint(*ship, target, 0, m_cachedFuelCost);
+  else m_cachedFuelCost = LogicWarpLanePathfinding::CalculateFuelUseForPath(*ship, path, -1);
+  return m_cachedFuelCost == m_fuelCost || Refuse();
+}
+
+void LogicSetStaticObjectWaypointCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
+  LogicCapitalShip& ship = *ss.GetCapitalShipByObjectId(m_fleetId);
+  ship.GetWaypointTravelComponent()->AddWaypoint(ss.GetStaticObjectByObjectId(m_staticObjectId), 0, m_cachedFuelCost,
+                                                 compositeWaypoints.value_or(std::vector<int>()),
+                                                 cached_compositeWaypointPositions);
+  ship.OnGivenMoveCommandByPlayer();
+}
+
+bool LogicSetStaticObjectWaypointCommand::CanScheduleNow(std::string& errorTid, LogicSolarSystem& ss) const {
+  const LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(m_fleetId);
+  if (ship && ship->client_InUnpredictableTimeMachineMode) errorTid = "TID_TM_OBJECT_UNPREDICTABLE";
+  return ship && !ship->client_InUnpredictableTimeMachineMode;
+}
+
+LogicCommand::ScheduledCommandDisplayInfo LogicSetStaticObjectWaypointCommand::client_GetScheduledCommandDisplayInfo(
+    LogicSolarSystem& ss) const {
+  return {GetShipName(ss.GetCapitalShipByObjectId(m_fleetId)),
+          LogicDataTables::Instance->GetLocString(
+              "TID_FCMD_MOVE_TO", {GetStaticObjectName(ss.GetStaticObjectByObjectId(m_staticObjectId))})};
+}
+
+std::string LogicSetStaticObjectWaypointCommand::debug_GetDescr() const {
+  return Text(" [", m_fleetId, "] -> ", m_staticObjectId, " ");
+}
+
+// Orders about a journey
+
+/// Back into the storage, and off the day's expenses.
+static void GiveBackHydrogen(LogicHumanPlayer& player, int amount) {
+  if (amount != 0) player.EconomyManager.AddFuel(amount, true, false, true);
+}
+
+LogicCancelWaypointsCommand::LogicCancelWaypointsCommand(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
+
+bool LogicCancelWaypointsCommand::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
+  const LogicCapitalShip* ship = GetOwnShip(ss, m_fleetId, playerId);
+  return (ship && !ship->GetCapitalShipData()->IsDrone &&
+          ship->GetWaypointTravelComponent()->m_waypoints.size() >= 2) ||
+         Refuse();
+}
+
+void LogicCancelWaypointsCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
+  m_fuelRefund = ss.GetCapitalShipByObjectId(m_fleetId)->GetWaypointTravelComponent()->CancelLastWaypoint();
+}
+
+void LogicCancelWaypointsCommand::PostProcessForPlayer(LogicHumanPlayer& player, bool /*commandSucceeded*/) {
+  GiveBackHydrogen(player, m_fuelRefund);
+}
+
+std::string LogicCancelWaypointsCommand::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
+
+LogicCommandFleetCancelDepart::LogicCommandFleetCancelDepart(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
+
+bool LogicCommandFleetCancelDepart::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
+  const LogicCapitalShip* ship = GetOwnShip(ss, m_fleetId, playerId);
+  return (ship && ship->GetWaypointTravelComponent()->IsPreparingToDepart() && !ship->GetCapitalShipData()->IsDrone) ||
+         Refuse();
+}
+
+/// The whole route goes, and all its legs were paid.
+void LogicCommandFleetCancelDepart::ExecuteForSolarSystem(LogicSolarSystem& ss) {
+  LogicWaypointTravelComponent& travel = *ss.GetCapitalShipByObjectId(m_fleetId)->GetWaypointTravelComponent();
+  m_fuelRefunded = 0;
+  for (const LogicWaypoint& waypoint : travel.m_waypoints) m_fuelRefunded += waypoint.FuelCost();
+  if (!travel.m_waypoints.empty()) travel.CancelDeparture();
+}
+
+void LogicCommandFleetCancelDepart::PostProcessForPlayer(LogicHumanPlayer& player, bool /*commandSucceeded*/) {
+  GiveBackHydrogen(player, m_fuelRefunded);
+}
+
+std::string LogicCommandFleetCancelDepart::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
+
+LogicCommandFleetDepartNow::LogicCommandFleetDepartNow(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
+
+bool LogicCommandFleetDepartNow::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
+  const LogicCapitalShip* ship = GetOwnShip(ss, m_fleetId, playerId);
+  return (ship && !ship->PendingJump && ship->GetWaypointTravelComponent()->IsPreparingToDepart() &&
+          !ss.IsInPreparationMode() && !ship->GetCapitalShipData()->IsDrone) ||
+         Refuse();
+}
+
+void LogicCommandFleetDepartNow::ExecuteForSolarSystem(LogicSolarSystem& ss) {
+  ss.GetCapitalShipByObjectId(m_fleetId)->GetWaypointTravelComponent()->StartTravel();
+}
+
+std::string LogicCommandFleetDepartNow::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
+
+// Rockets
+
+LogicSetProjectileWaypointCommand::LogicSetProjectileWaypointCommand(const LogicProjectile& projectile,
+                                                                     const LogicStaticObject& so)
+    : m_projectileParentShipId(projectile.OwnerShipId), m_staticObjectId(so.ObjectID) {}
+
+/// The ship's first one that can still be redirected.
+LogicProjectile* LogicSetProjectileWaypointCommand::GetProjectileByOwnerShipId(LogicSolarSystem& ss) const {
+  for (LogicProjectile& projectile : ss.SortedProjectiles)
+    if (projectile.OwnerShipId == m_projectileParentShipId && projectile.GetProjectileData().AdditionalWaypoint &&
+        !projectile.AdditionalWaypointSet)
+      return &projectile;
+  return nullptr;
+}
+
+bool LogicSetProjectileWaypointCommand::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
+  const LogicProjectile* projectile = GetProjectileByOwnerShipId(ss);
+  const LogicStaticObject* target = ss.GetStaticObjectByObjectId(m_staticObjectId);
+  const auto* travel = projectile ? projectile->GetWaypointTravelComponent() : nullptr;
+  if (!travel || projectile->OwnerPlayerId != playerId || !target) return Refuse();
+  const bool isOnItsWay =
+      !travel->m_waypoints.empty() && travel->m_waypoints[0].FinalWaypointObjectId() == m_staticObjectId;
+  return (target != ss.m_star && !isOnItsWay) || Refuse("TID_HUD_MSG_MODULE_INVALID_TARGET");
+}
+
+void LogicSetProjectileWaypointCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
+  LogicProjectile& projectile = *GetProjectileByOwnerShipId(ss);
+  projectile.GetWaypointTravelComponent()->AddWaypoint(ss.GetStaticObjectByObjectId(m_staticObjectId),
+                                                       LogicWaypoint::NoDockOffset);
+  projectile.AdditionalWaypointSet = true;
+}
+
+LogicCommand::ScheduledCommandDisplayInfo LogicSetProjectileWaypointCommand::client_GetScheduledCommandDisplayInfo(
+    LogicSolarSystem& ss) const {
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const LogicProjectile* projectile = GetProjectileByOwnerShipId(ss);
+  return {
+      tables.GetLocString(projectile ? projectile->GetProjectileData().TID : "TID_FCMD_UNKNOWN_SHIP"),
+      tables.GetLocString("TID_FCMD_MOVE_TO", {GetStaticObjectName(ss.GetStaticObjectByObjectId(m_staticObjectId))})};
+}
+
+std::string LogicSetProjectileWaypointCommand::debug_GetDescr() const {
+  return Text(" [", m_projectileParentShipId, "] -> ", m_staticObjectId, " ");
+}
+
+// Scrapping
+
+LogicDisbandFleetCommand::LogicDisbandFleetCommand(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
+
+bool LogicDisbandFleetCommand::IsValidCommandForPlayer(LogicHumanPlayer& player) {
+  return player.XPManager.GetLevel() >= Globals().DisbandFleetUnlockLevel - 1 || Refuse();
+}
+
+bool LogicDisbandFleetCommand::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
+  const LogicCapitalShip* ship = GetOwnShip(ss, m_fleetId, playerId);
+  return (ship && !ship->PendingJump && !ss.IsBlueStar() && !ship->GetCapitalShipData()->IsDrone) || Refuse();
+}
+
+void LogicDisbandFleetCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
+  LogicCapitalShip& ship = *ss.GetCapitalShipByObjectId(m_fleetId);
+  ship.ApplySalvageBonusToOtherShipsInSector();
+  ss.RemoveFleet(ship, true);
+}
+
+std::string LogicDisbandFleetCommand::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
+
+// On the wire
+
 void LogicCancelWaypointsCommand::Io(Wire& a) {
   LogicCommand::Io(a);
   a(m_fleetId);

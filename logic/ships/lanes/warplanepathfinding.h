@@ -9,6 +9,13 @@
 /// Finds the way from sector to sector by active warp lanes, breadth first. One search each.
 class LogicWarpLanePathfinding {
  public:
+  using Path = std::vector<LogicStaticObject*>;  // the first stop in front, and the destination last
+
+  /// The hydrogen for a whole path. Lanes are free.
+  static int CalculateFuelUseForPath(const LogicCapitalShip& ship, const Path& path, int initialCostOverride = -1);
+  /// Whether a leg leads through a sector that is not open to all.
+  static bool PassesThroughEmptySector(const LogicSolarSystem& system, const Path& path);
+
   /// The hubs of the shortest chain of lanes, from the arrival back to the start. None when there is no chain.
   std::vector<LogicStaticObject*> FindDirectWarpLanePath(const LogicSolarSystem& system, const LogicSector& start,
                                                          const LogicSector& end);
