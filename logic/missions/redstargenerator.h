@@ -14,7 +14,7 @@ struct LogicRedStarSystemGenerator : SectorContents {
 
   static LogicSpaceBuilding& CreateStargate(LogicSector& sector, LogicSolarSystem& system, LogicRandom& rng,
                                             int64_t targetSystemId, int64_t playerId);
-  static void AddArtifactsForPlayer(LogicSolarSystem& system, LogicRandom& rng, int64_t playerId);
+  static void AddArtifactsForPlayer(LogicSolarSystem& system, int64_t playerId);
 
   /// Without players, the artifacts are there once, for anyone.
   static void CreatePlanetsAndAsteroids(LogicSolarSystem& system, const LogicSector& sector,

@@ -1,7 +1,9 @@
 #include "logic/missions/sectorcontents.h"
 
+#include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/core/random.h"
+#include "logic/core/time.h"
 #include "logic/ships/korvathstation.h"
 #include "logic/world/asteroidfield.h"
 #include "logic/world/moon.h"
@@ -84,6 +86,17 @@ LogicKorvathStation& SectorContents::CreateKorvathBase(LogicSolarSystem& system,
   PlaceStaticObject(std::move(station), system, rng, Globals().ClosestAllowedDistanceBetweenKorvathBases, sector, 1000);
   return added;
 }
+
+LogicSector& SectorContents::GetIncomingSector(LogicSolarSystem& system, int baseAngle, int slot, int numSlots) {
+  const int angle = baseAngle + slot * (360 / numSlots);
+  LogicSector* sector =
+      system.HexGrid.GetClosestCell(LogicMath::VectorFromPolarCoords(angle > 360 ? angle - 360 : angle, 23000));
+  if (sector) return *sector;
+  LogicCallbacks::Instance->debug_error("Unable to find proper stargate sector. Using last cell instead.");
+  return system.HexGrid.Sectors.back();
+}
+
+int SectorContents::GetSeedFromClock() { return int(LogicTime::LocalClock() * 10000 % 2147483647); }
 
 static void PlaceAsteroidsAround(LogicVector2 center, LogicSolarSystem& system, const LogicSector& sector,
                                  const LogicYellowStarSectorData& sectorData, LogicRandom& rng) {

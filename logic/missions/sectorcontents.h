@@ -28,6 +28,10 @@ struct SectorContents {
                                               int marginFromBorder);
   static LogicKorvathStation& CreateKorvathBase(LogicSolarSystem& system, LogicRandom& rng,
                                                 const LogicYellowStarSectorData& sectorData, const LogicSector& sector);
+  /// Where the ships of one of several players arrive: they spread evenly along the border.
+  static LogicSector& GetIncomingSector(LogicSolarSystem& system, int baseAngle, int slot, int numSlots);
+  /// For systems that must not repeat.
+  static int GetSeedFromClock();
   /// For a planet: one that no other object has, if there is any left.
   static int DrawName(const LogicSolarSystem& system, LogicRandom& rng);
 };
