@@ -23,6 +23,9 @@ class LogicCommandManager {
   bool ExecuteCommand(const CommandRef& cmd, int currentSubtick);
 
  private:
+  void DropMissedCommand(LogicCommand& cmd);
+  void TellListener(LogicCommand& cmd, bool succeeded);
+
   LogicSolarSystem& m_solarSystem;
   std::vector<PendingCommand> m_lstScheduledCommands;
 };

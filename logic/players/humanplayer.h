@@ -85,6 +85,8 @@ class LogicHumanPlayer {
   std::optional<LogicHumanPlayerServerFields> ServerFields;  // only on the server
 
   void SetDirty() { m_dirty = true; }
+  /// Of a countdown as the last update had it.
+  int Client_GetSecondsLeft(int secondsWhenUpdated) const;
 
   // Crystals. On the client, spending succeeds without a change
   int GetPremiumCurrency() const { return m_premiumCurrency; }

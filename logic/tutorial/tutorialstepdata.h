@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "logic/core/datarow.h"
 #include "logic/tutorial/missiontype.h"
 
@@ -28,7 +26,7 @@ struct LogicTutorialStepData : LogicData {
 
   /// None outside the tutorial.
   static const LogicTutorialStepData* GetTutorialStepData(int index);
-  std::unique_ptr<LogicTutorialStep> ConstructMissionFromStep() const;
+  LogicTutorialStep ConstructMissionFromStep() const;
 
   // The step from which the player is asked for a name, or for notifications
   static int GetTutorialStepToEnterNameAt();

@@ -1,5 +1,7 @@
 #include "logic/players/goals/goaldata.h"
 
+#include <cstdio>
+
 void LogicPlayerGoalData::Load(const CsvRow& row) {
   LogicData::Load(row);
   COLUMNS(row, GoalType, TID_HINT, GoalTarget, IntParam, TimeLimitDays, TimeLimitHr, TimeLimitMin, CRRewardPerDay,
@@ -13,4 +15,10 @@ void LogicPlayerGoalData::Load(const CsvRow& row) {
 std::string LogicPlayerGoalData::GetStringParam(int level) const {
   if (StringParam.empty()) return {};
   return StringParam.size() == 1 ? StringParam[0] : StringParam.at(level);
+}
+
+std::pair<int, int> LogicPlayerGoalData::GetStringParamInts(int level) const {
+  std::pair<int, int> numbers;
+  std::sscanf(GetStringParam(level).c_str(), "%d!%d", &numbers.first, &numbers.second);
+  return numbers;
 }

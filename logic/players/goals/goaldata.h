@@ -31,9 +31,15 @@ struct LogicPlayerGoalData : LogicData {
   bool IsTutorial() const { return TutorialIdx != 0; }
   bool RecordProgress() const { return m_levels > 1; }
   std::string GetStringParam(int level) const;
+  std::pair<int, int> GetStringParamInts(int level) const;  // of "3!7"
 
-  static std::unique_ptr<LogicPlayerGoal> CreateGoalFromType(PlayerGoalType type);
-  bool CheckPrerequisites(const LogicHumanPlayer& player, const LogicSolarSystem& homeSystem) const;
+  bool CheckPrerequisites(const LogicHumanPlayer& player) const;
+  bool IsGoalValid(int level, const LogicHumanPlayer& player, const LogicSolarSystem& homeSystem) const;
   /// The level to offer, or -1.
   int GetValidGoalLevelForPlayer(const LogicHumanPlayer& player, const LogicSolarSystem& homeSystem) const;
+};
+
+/// What a blue star was won with: the progress that goals of this kind hear of.
+struct WinBSWithModuleParams : LogicData {
+  std::vector<int> modulesBSWasWonWith;  // indices of their rows
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <map>
-#include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -9,11 +9,9 @@
 #include "logic/fwd.h"
 #include "logic/players/goals/goaltypes.h"
 
-/// Something a player works on, for a reward. Its row tells what to do, and its kind (see goalkinds.h) how it advances.
+/// Something a player works on, for a reward. Its row tells what to do; each kind advances and ends by its own rule.
 class LogicPlayerGoal {
  public:
-  virtual ~LogicPlayerGoal() = default;
-
   int DataIdx = 0;
   int GoalLevel = 0;  // the row's level at which it was given
   int Progress = 0, GoalTarget = 0;
@@ -25,17 +23,24 @@ class LogicPlayerGoal {
   const LogicPlayerGoalData& GetData() const;
 
   /// Takes a report of progress and tells whether it concerned this goal.
-  virtual bool UpdateGoalProgress(const LogicData* progressInfo, int intParam1, int intParam2);
-  virtual bool IsGoalComplete(const LogicHumanPlayer& player, const LogicSolarSystem* system) const;
+  bool UpdateGoalProgress(const LogicData* progressInfo, int intParam1, int intParam2);
+  bool IsGoalComplete(const LogicHumanPlayer& player) const;
   std::string GetTitle() const;
-  virtual std::string GetDescription() const;
-  void Fields(SaveFields& f, struct LogicPlayerGoalSaveDataT& data);
+  std::string GetDescription() const;
+
+  /// Throws for a goal whose row does not exist.
+  static void CheckSave(const struct LogicPlayerGoalSaveDataT& data);
+  void Fields(SaveFields& f, LogicPlayerGoalSaveDataT& data);
+
+ private:
+  bool Advance(bool isConcerned, int by = 1);
+  bool SetProgress(bool isConcerned, int progress);
 };
 
 /// A place for one goal.
 class LogicPlayerGoalSlot {
  public:
-  std::unique_ptr<LogicPlayerGoal> Goal;
+  std::optional<LogicPlayerGoal> Goal;
   int TimeForNextGoal = 0;  // timestamp; a new goal before it costs crystals
 
   int GetPremiumCurrencyCostToReplaceGoal() const;
