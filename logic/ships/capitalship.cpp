@@ -5,6 +5,7 @@
 #include "logic/core/time.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/trade/transportitem.h"
+#include "logic/savedata/savebuffer.h"
 #include "logic/savedata/savefields.h"
 #include "logic/ships/ai/aihandler.h"
 #include "logic/ships/ai/destroyercomponent.h"
@@ -258,4 +259,16 @@ void LogicCapitalShip::Fields(SaveFields& f, LogicCapitalShipSaveDataT& data) {
   if (f.Has(m_wsEventStats != nullptr, data.WsEventStats)) f.Table(m_wsEventStats, data.WsEventStats);
   if (f.IsLoading()) CreateAIHandler();
   if (AIHandler && f.Has(true, data.AiHandler)) f.Table(*AIHandler, data.AiHandler);
+}
+
+std::vector<uint8_t> LogicCapitalShip::SaveToFB() {
+  SaveFields f(false);
+  LogicCapitalShipSaveDataT data;
+  Fields(f, data);
+  return PackSave(data);
+}
+
+void LogicCapitalShip::LoadFromFB(std::span<const uint8_t> bytes) {
+  SaveFields f(true);
+  Fields(f, *UnpackSave<LogicCapitalShipSaveDataT>(bytes));
 }

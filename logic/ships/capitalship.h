@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <ranges>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -186,6 +187,9 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   void SetClientUnpredictableMode();
   void AddState(StateSink& s) const override;
   void Fields(SaveFields& f, struct LogicCapitalShipSaveDataT& data);
+  // By itself, on its way to another system
+  std::vector<uint8_t> SaveToFB();
+  void LoadFromFB(std::span<const uint8_t> bytes);
 
  private:
   void CreateAIHandler();

@@ -43,6 +43,9 @@ class LogicCommandActivateStargate : public CommandOfType<48, AllowedInTutorial<
                                bool& isOtherReturningFromWhiteStar);
 
  private:
+  void CountShips(LogicHumanPlayer& player);
+  int* GetWhiteStarCounter(LogicHumanPlayer& player) const;
+
   int64_t server_allianceId = 0;
   // What the server has counted, to take it back when the order fails
   int server_battleshipsCounted = 0, server_transportsCounted = 0;  // in the red star
