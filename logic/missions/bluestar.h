@@ -48,8 +48,9 @@ struct LogicBlueStarMissionStats {
   void Fields(SaveFields& f, struct LogicBlueStarMissionStatsSaveDataT& data);
 
  private:
+  bool HasLost(int64_t playerId) const;
   void EndMatch(LogicSolarSystem& ss);
+  void RewardWinner(LogicSolarSystem& ss) const;
   void ShrinkCircle(LogicSolarSystem& ss);
-  void DestroyStaticObjectsOutside(LogicSolarSystem& ss);
   void DestroyMovingObjectsOutside(LogicSolarSystem& ss);
 };

@@ -118,19 +118,21 @@ bool LogicCommandActivateStargate::IsValidCommandForPlayer(LogicHumanPlayer& pla
   if (m_isBSGoingToRedStar &&
       GetRedStarBSLimit(redStar.CurrentStarLevel) < m_numBattleships + redStar.NumBattleshipsSent)
     return Refuse("TID_JUMP_CMD_ERROR_BATTLESHIP_LIMIT_REACHED");
-  if (LogicConfig::IsServer) CountShips(player);
   if (!LogicFuelCostCommand::IsValidCommandForPlayer(player)) return false;
+  if (LogicConfig::IsServer) CountShips(player);
   server_allianceId = player.AllianceId;
   return true;
 }
 
 void LogicCommandActivateStargate::CountShips(LogicHumanPlayer& player) {
   LogicStarManager& redStar = player.RedStarManager;
+  m_returningFromRS = m_sourceSolarSystemId != 0 && m_sourceSolarSystemId == redStar.CurrentStarId;
   if (m_isBSGoingToRedStar) server_battleshipsCounted = Count(redStar.NumBattleshipsSent, m_numBattleships);
   if (m_isBSGoingToRedStar && m_goingToRS) server_transportsCounted = Count(redStar.NumTransportsSent, m_numTransports);
-  if (m_isBSReturningFromRedStar && m_sourceSolarSystemId == redStar.CurrentStarId)
+  if (m_returningFromRS) {
     server_battleshipsCounted = Count(redStar.NumBattleshipsSent, -m_numBattleships);
-  if (m_returningFromRS) server_transportsCounted = Count(redStar.NumTransportsSent, -m_numTransports);
+    server_transportsCounted = Count(redStar.NumTransportsSent, -m_numTransports);
+  }
   if (int* ships = GetWhiteStarCounter(player))
     server_whiteStarShipsCounted = Count(*ships, m_isBSGoingToWhiteStar || m_isOtherGoingToWhiteStar ? 1 : -1);
   const bool isReturning = m_isBSReturningFromWhiteStar || m_isOtherReturningFromWhiteStar;
@@ -169,6 +171,7 @@ bool LogicCommandActivateStargate::IsValidCommandForSolarSystem(LogicSolarSystem
   const auto* stargate = dynamic_cast<LogicSpaceBuilding*>(ss.GetStaticObjectByObjectId(m_stargate));
   if (m_ships.size() > c_maxShips || ss.IsBlueStar() || !stargate || stargate->m_data == tables.GetBlueStarScanner())
     return Refuse();
+  if (m_sourceSolarSystemId != 0 && m_sourceSolarSystemId != ss.SolarSystemID) return Refuse();  // old orders lack it
 
   std::vector<LogicCapitalShip*> ships;
   int numBattleships = 0;
