@@ -46,3 +46,8 @@ void KeepUtf8(std::string& text) {
   }
   text.resize(kept);
 }
+
+std::string GetClassName(const std::type_info& type) {
+  const std::string_view name = type.name();  // its length goes first
+  return Text("Logic.", name.substr(name.find_first_not_of("0123456789")));
+}

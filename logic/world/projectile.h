@@ -50,5 +50,7 @@ class LogicProjectile : public LogicGameObject, public ITravelObject {
   void OnStartedTravellingOnWarpLane() override {}
 
  private:
+  void HitTargets(int damage, int range);
+
   LogicWaypointTravelComponent* m_travelComponent = nullptr;  // among its components
 };

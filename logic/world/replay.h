@@ -19,5 +19,6 @@ class LogicReplay {
   int FirstSimulationTick = 0;
   std::map<int, int> TickChecksums;
 
+  void Io(Wire& a);
   void Load(Reader& reader, bool includeChecksums);
 };

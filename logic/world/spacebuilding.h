@@ -52,4 +52,8 @@ class LogicSpaceBuilding : public LogicStaticObject {
   void FastForwardTime(int numSeconds) override;
   void AddState(StateSink& s) const override;
   void Fields(SaveFields& f, struct LogicSpaceBuildingSaveDataT& data);
+
+ private:
+  void OnLevelReached();
+  void UpdateOwnersGoal(PlayerGoalType type, int i1 = 0, int i2 = 0);
 };

@@ -67,9 +67,9 @@ bool LogicCommandClaimResearchedArtifactRewards::IsValidCommandForSolarSystem(Lo
 void LogicCommandClaimResearchedArtifactRewards::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   const LogicStaticObject* station = ss.GetStaticObjectByObjectId(m_researchStationId);
   ResearchItem& item = *GetItem(station, m_slot);
-  const std::shared_ptr<LogicTransportItem> artifact = item.Artifact;
+  LogicTransportItem artifact = *item.Artifact;
   GetResearch(station)->RemoveResearchItem(item);
-  if (ss.Listener) ss.Listener->GiveArtifactRewardsToPlayer(*artifact, station->OwnerPlayerId);
+  if (ss.Listener) ss.Listener->GiveArtifactRewardsToPlayer(artifact, station->OwnerPlayerId);
 }
 
 LogicCommandBuyArtifact::LogicCommandBuyArtifact(const LogicArtifactData& artifact)

@@ -1,16 +1,19 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+
+#include "logic/players/trade/transportitem.h"
 #include "logic/world/gameobject.h"
 
 /// Of a research station: its slots hold artifacts, which are researched one at a time, the lowest slot first.
 class LogicResearchComponent : public LogicComponent {
  public:
   explicit LogicResearchComponent(LogicGameObject& owner);
-  ~LogicResearchComponent() override;
 
   /// One slot: free, waiting, under research or ready to collect.
   struct ResearchItem {
-    std::shared_ptr<LogicTransportItem> Artifact;  // none = the slot is free
+    std::optional<LogicTransportItem> Artifact;  // none = the slot is free
     int ticksLeft = 0;
     bool isUnderResearch = false;
     bool readyToCollect = false;
@@ -23,7 +26,7 @@ class LogicResearchComponent : public LogicComponent {
 
   void ResetSlots();
   void SetMaxQueueSize(int size) { MaxQueueSize = size; }
-  bool HasFreeSlot() const;
+  bool HasFreeSlot() const { return GetFreeSlot() != -1; }
   ResearchItem* GetItemAtSlot(int slot);
   ResearchItem* GetItemUnderResearch();
   bool CanCollectAnyItem() const;
@@ -40,6 +43,7 @@ class LogicResearchComponent : public LogicComponent {
   void Fields(SaveFields& f, struct LogicResearchComponentSaveDataT& data);
 
  private:
-  ResearchItem* GetFreeSlot();
-  bool StartResearchOnNextSlot();
+  int FindSlot(const std::function<bool(const ResearchItem&)>& matches) const;  // -1 = none
+  int GetFreeSlot() const;
+  bool StartNextResearch();
 };

@@ -17,4 +17,7 @@ class LogicScoutComponent : public LogicComponent {
   int GetMaxFastforwardTime() const override;
   void FastForwardTime(int numSeconds) override;
   void Fields(SaveFields& f, struct LogicScoutComponentSaveDataT& data);
+
+ private:
+  void Advance(int ticks);
 };

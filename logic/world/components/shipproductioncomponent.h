@@ -31,11 +31,15 @@ class LogicShipProductionComponent : public LogicComponent {
                                 LogicStaticObject* overrideInitialDockedObj);
   void RegisterShip(int dataidx);
   void UnregisterShip(int dataidx);
-  int GetNumShipsBuilt(int shipDataIndex) const;
+  int GetNumShipsBuilt(int shipDataIndex);
   int GetTotalNumShipsBuilt() const;
   void CalculateInitialShipsBuiltBasedOnCurrentScene();
   void AddPredeterminedShipDesignFromShip(const LogicCapitalShip& ship);
 
   void AddState(StateSink& s) const override;
   void Fields(SaveFields& f, struct LogicShipProductionComponentSaveDataT& data);
+
+ private:
+  std::vector<std::pair<int, int>>::iterator FindCount(int shipDataIndex);
+  void LogCounts(std::string_view operation, int dataidx);
 };

@@ -26,4 +26,8 @@ class LogicTimeModulatorComponent : public LogicComponent {
   void FastForwardTime(int numSeconds) override;
   void AddState(StateSink& s) const override;
   void Fields(SaveFields& f, struct LogicTimeModulatorComponentSaveDataT& data);
+
+ private:
+  void Switch(bool on, int systemFactor);
+  void AddEnergy(int64_t energy);
 };

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/world/solarsystem.h"
+
+inline void RunTicks(LogicSolarSystem& system, int ticks) {
+  for (int i = 0; i < LogicTime::SubticksPerTick * ticks; ++i) system.Subtick();
+}
+
+/// What a system has asked of its host.
+struct Host : LogicSolarSystemListener {
+  std::vector<LogicNotification::NotificationType> Notifications;
+  std::vector<int> Delays;  // of those that wait
+
+  void SendNotificationToPlayer(int64_t, LogicNotification::NotificationType type, const std::string&,
+                                const std::string&) override {
+    Notifications.push_back(type);
+  }
+  void ScheduleFutureNotificationToPlayer(int64_t, int64_t, LogicNotification::NotificationType, const std::string&,
+                                          const std::string&, int delay) override {
+    Delays.push_back(delay);
+  }
+};
