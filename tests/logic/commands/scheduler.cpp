@@ -21,15 +21,15 @@ struct Note : CommandOfType<1> {
   }
 };
 
-struct Host : LogicSolarSystemListener {
-  explicit Host(std::string& log) : Log(log) {}
+struct OrderListener : LogicSolarSystemListener {
+  explicit OrderListener(std::string& log) : Log(log) {}
   std::string& Log;
   void PostProcessCommand(LogicCommand&, bool succeeded) override { Log += succeeded ? '+' : '-'; }
 };
 
 TEST_CASE("orders run in their subtick, in the order in which they came") {
   std::string log;
-  Host host(log);
+  OrderListener host(log);
   LogicSolarSystem system;
   system.Listener = &host;
   LogicCommandManager& manager = *system.m_commandManager;
