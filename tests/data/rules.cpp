@@ -71,6 +71,34 @@ TEST_CASE("planets can be paid for, and the first is free") {
   }
 }
 
+/// The least that the shipments of a fresh planet bring.
+static int GetFirstShipments() {
+  const int credits = Globals().GetShipmentCRValuePerDay(0, *Tables().GetPlanetByName("temperate")) / 24;
+  return credits * (100 - Globals().ShipmentRewardFlunctuationPercent) / 100;
+}
+
+TEST_CASE("every step of the tutorial can be paid from what came before it") {
+  int credits = Globals().StartingPlayerBCAmount;
+  FOR_EACH(step, Tables().m_lstTutorialData) {
+    const int param = step.IntParam;
+    if (step.MissionType == MissionType::ColonizePlanet) credits -= Tables().m_colonizePricesTable[param - 1];
+    if (step.MissionType == MissionType::UpgradePlanet) credits -= Globals().GetCostForPlanetUpgrade(param);
+    if (step.MissionType == MissionType::RevealSector) credits -= Globals().TutorialSectorCRCost;
+    if (step.MissionType == MissionType::ConstructFleet)
+      credits -= param * Tables().GetShipByName(step.NameParam)->BuildCost[0];
+    if (step.MissionType == MissionType::ConstructBuilding)
+      credits -= Tables().GetSpaceBuildingByName(step.NameParam)->m_costs[0];
+    if (step.MissionType == MissionType::UpgradeBuilding)
+      credits -= Tables().GetSpaceBuildingByName(step.NameParam)->m_costs[param];
+    if (step.MissionType == MissionType::WaitForResources) {
+      credits += GetFirstShipments();
+      CHECK(credits >= param);
+    }
+    CHECK(credits >= 0);
+    credits += step.BCReward;
+  }
+}
+
 TEST_CASE("levels of players and alliances rise") {
   std::vector<int> xp;
   for (const auto& level : Tables().m_xpTable) xp.push_back(level.XpRequired);
