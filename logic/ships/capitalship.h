@@ -14,7 +14,7 @@
 
 /// Every ship of a star system: transports, miners, battleships and drones of the players, and the ships of the
 /// Korvath. It carries cargo and modules, docks, fights and heals. Its components move it, mine and aim.
-class LogicCapitalShip : public LogicGameObject, public ITravelObject {
+class LogicCapitalShip final : public LogicGameObject, public ITravelObject {
  public:
   enum class AutomationState { NotAutomated, AutomationActive, AutomationBlocked };
   static constexpr int FLEET_MAX_SAVE_SIZE = 8192;  // of a ship in a buffer of its own
@@ -156,7 +156,9 @@ class LogicCapitalShip : public LogicGameObject, public ITravelObject {
   void SetDockedObjectID(int objectId) { m_dockedObjectId = objectId; }
   void SetDockAngle(uint8_t angle) { m_dockAngleIdx = angle; }
   void SetDockOffset(LogicVector2 offset) { m_dockOffset = offset; }
-  LogicVector2 GetBasePosition() const override;
+  LogicVector2 GetBasePosition() const override {
+    return m_dockedObjectId == -1 ? m_position : m_position - m_dockOffset;
+  }
   bool UpdatePosition();
   void UpdateSector();
   bool TravelTo(LogicStaticObject& destination);

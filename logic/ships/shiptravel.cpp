@@ -15,10 +15,6 @@ LogicStaticObject* LogicCapitalShip::GetDockedObject() const {
   return m_solarSystem ? m_solarSystem->GetStaticObjectByObjectId(m_dockedObjectId) : nullptr;
 }
 
-LogicVector2 LogicCapitalShip::GetBasePosition() const {
-  return m_dockedObjectId == -1 ? m_position : m_position - m_dockOffset;
-}
-
 bool LogicCapitalShip::UpdatePosition() {
   if (m_travelComponent->IsControllingPosition()) {
     m_position = m_travelComponent->GetPosition();

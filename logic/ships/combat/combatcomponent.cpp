@@ -49,15 +49,21 @@ bool LogicCombatComponent::CanFire() const {
          !m_ship.IsDisabled() && m_ship.SupressTicks < 0;
 }
 
-bool LogicCombatComponent::IsValidTarget(const LogicGameObject& target, LogicVector2 myPos, int myDockObject,
-                                         int attackDistSq, int& distSquared) const {
-  const auto* ship = dynamic_cast<const LogicCapitalShip*>(&target);
-  if (ship && (ship->PendingJump || ship->client_InUnpredictableTimeMachineMode || ship->IsStealthed())) return false;
-  if (!LogicCombatManager::CheckCombatHostility(*target.m_solarSystem, m_owner, target)) return false;
-  if (LogicVector2::distanceSquared(myPos, target.GetBasePosition()) > attackDistSq) return false;
+bool LogicCombatComponent::IsValidTarget(const LogicGameObject& target, int attackDistSq, int& distSquared) const {
+  return IsValidTarget(target, dynamic_cast<const LogicCapitalShip*>(&target), attackDistSq, distSquared);
+}
+
+/// The cheap tests go first: in a crowd, all ask this of all.
+bool LogicCombatComponent::IsValidTarget(const LogicGameObject& target, const LogicCapitalShip* ship, int attackDistSq,
+                                         int& distSquared) const {
+  if (!LogicCombatManager::CheckCombatHostility(*m_ship.m_solarSystem, m_ship, target)) return false;
+  const LogicVector2 myPos = m_ship.GetBasePosition();
+  const LogicVector2 theirPos = ship ? ship->GetBasePosition() : target.GetBasePosition();
+  if (LogicVector2::distanceSquared(myPos, theirPos) > attackDistSq) return false;
   distSquared = LogicVector2::distanceSquared(myPos, target.m_position);
-  const bool isSameDock = ship && myDockObject != -1 && myDockObject == ship->DockedObjectID();
-  return distSquared <= attackDistSq || isSameDock;
+  const bool isSameDock = ship && m_ship.DockedObjectID() != -1 && m_ship.DockedObjectID() == ship->DockedObjectID();
+  if (distSquared > attackDistSq && !isSameDock) return false;
+  return !ship || (!ship->PendingJump && !ship->client_InUnpredictableTimeMachineMode && !ship->IsStealthed());
 }
 
 // --- The round ---
@@ -91,14 +97,16 @@ LogicGameObject* LogicCombatComponent::PickTarget() const {
   return nullptr;
 }
 
-/// A ship that taunts draws the fire.
+/// A ship of its own sector that taunts draws the fire. Those stand first in the list.
 bool LogicCombatComponent::ForceTargetRepick(const LogicGameObject& target) const {
-  const auto* ship = dynamic_cast<const LogicCapitalShip*>(&target);
-  if ((ship && ship->IsTauntTarget()) || !m_ship.m_sector) return false;
-  for (const LogicCapitalShip& other : m_ship.m_sector->SortedShips)
-    if (&other != &target && other.IsTauntTarget() && !IsAlreadyTargeted(other.ObjectID) && IsValidNow(other))
-      return true;
-  return false;
+  bool isAnotherTaunting = false;
+  for (const auto& [priority, other] : ValidTargetsSortedByPriority) {
+    if (priority >= 0) break;
+    if (other == &target) return false;
+    const auto& ship = static_cast<const LogicCapitalShip&>(*other);
+    isAnotherTaunting |= ship.m_sector == m_ship.m_sector && !IsAlreadyTargeted(ship.ObjectID);
+  }
+  return isAnotherTaunting;
 }
 
 void LogicCombatComponent::FireAt(LogicGameObject& target, LogicModule& weapon) {
@@ -155,22 +163,20 @@ void LogicCombatComponent::UpdateValidTargetsList(const LogicModule& weapon) {
 
 void LogicCombatComponent::AddValidTargets(const LogicSector& sector, int attackDistSq, bool includeKorvathStations,
                                            bool includeProjectiles) {
-  const LogicVector2 myPos = m_owner.GetBasePosition();
-  const int myDockObject = m_ship.DockedObjectID();
   int distSquared;
   for (LogicCapitalShip& ship : sector.SortedShips) {
-    if (!IsValidTarget(ship, myPos, myDockObject, attackDistSq, distSquared)) continue;
+    if (!IsValidTarget(ship, &ship, attackDistSq, distSquared)) continue;
     if (m_ship.AIHandler && !m_ship.AIHandler->IsValidTarget(ship)) continue;
-    ValidTargetsSortedByPriority.Add(ship.IsTauntTarget() ? -100 : distSquared, &ship);
+    ValidTargetsSortedByPriority.Add(ship.IsTauntTarget() ? TauntPriority : distSquared, &ship);
   }
   if (includeProjectiles)
     for (LogicProjectile& projectile : sector.SortedProjectiles)
-      if (IsValidTarget(projectile, myPos, myDockObject, attackDistSq, distSquared))
+      if (IsValidTarget(projectile, nullptr, attackDistSq, distSquared))
         ValidTargetsSortedByPriority.Add(distSquared, &projectile);
   if (!includeKorvathStations || m_owner.OwnerPlayerId == 0) return;
   for (LogicKorvathStation& station : sector.SortedKorvathStations) {
-    distSquared = LogicVector2::distanceSquared(myPos, station.m_position);
-    if (station.ObjectID == myDockObject) distSquared = 10;
+    distSquared = LogicVector2::distanceSquared(m_ship.GetBasePosition(), station.m_position);
+    if (station.ObjectID == m_ship.DockedObjectID()) distSquared = 10;
     if (distSquared <= attackDistSq) ValidTargetsSortedByPriority.Add(distSquared, &station);
   }
 }
@@ -188,7 +194,7 @@ bool LogicCombatComponent::IsInWeaponRange(const LogicGameObject& target) const 
   if (!weapon) return false;
   const int range = weapon->m_data->GetEffectRadius(weapon->FixedUpgradeLevel, m_owner.m_solarSystem);
   int distSquared;
-  return IsValidTarget(target, m_owner.GetBasePosition(), m_ship.DockedObjectID(), range * range, distSquared);
+  return IsValidTarget(target, range * range, distSquared);
 }
 
 // --- State ---

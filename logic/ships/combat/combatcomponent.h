@@ -19,8 +19,7 @@ class LogicCombatComponent : public LogicComponent {
   bool IsAlreadyTargeted(int targetId) const;
 
   bool CanFire() const;
-  bool IsValidTarget(const LogicGameObject& target, LogicVector2 myPos, int myDockObject, int attackDistSq,
-                     int& distSquared) const;
+  bool IsValidTarget(const LogicGameObject& target, int attackDistSq, int& distSquared) const;
   bool IsInWeaponRange(const LogicGameObject& target) const;
   void ProcessFleet();
   int GetDamageToDealToTarget(const LogicGameObject& target, LogicModule& weaponModule, int numValidTargetsInRange);
@@ -32,6 +31,10 @@ class LogicCombatComponent : public LogicComponent {
   void Fields(SaveFields& f, struct LogicCombatComponentSaveDataT& data);
 
  private:
+  static constexpr int TauntPriority = -100;  // before all distances
+
+  bool IsValidTarget(const LogicGameObject& target, const LogicCapitalShip* ship, int attackDistSq,
+                     int& distSquared) const;
   void UpdateValidTargetsList(const LogicModule& weapon);
   void AddValidTargets(const LogicSector& sector, int attackDistSq, bool includeKorvathStations,
                        bool includeProjectiles);

@@ -27,6 +27,11 @@ bool LogicWaypointTravelComponent::AddWaypoint(const LogicStaticObject* target, 
   return true;
 }
 
+bool LogicWaypointTravelComponent::AddWaypointToEmptySpace(LogicVector2 pos) {
+  AddWaypoint(LogicWaypoint(pos));
+  return true;
+}
+
 void LogicWaypointTravelComponent::AddWaypoint(LogicWaypoint waypoint) {
   m_waypoints.push_back(std::move(waypoint));
   if (m_waypoints.size() == 1 && PrepareForTravelToNextWaypoint(-1))
