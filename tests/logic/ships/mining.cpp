@@ -1,0 +1,61 @@
+#include "logic/ships/mining/miningcomponent.h"
+#include "logic/world/asteroidfield.h"
+#include "tests/logic/ships/homestar.h"
+
+static LogicAsteroidField& AddField(HomeStar& star, LogicVector2 position, int hydrogen) {
+  auto field = std::make_unique<LogicAsteroidField>();
+  field->m_position = position;
+  field->SetIntegerHydrogenAmount(hydrogen);
+  return star.AddStaticObject(std::move(field));
+}
+
+TEST_CASE("a miner empties a field, carries it home, and goes on only when there is room for more") {
+  const Changed period(HomeStar::Tables().GetMinerShip()->MiningPeriod, PerLevel<int>(50));
+  for (bool isFull : {false, true}) {
+    HomeStar star;
+    star.AddPlanet({-6000, 0});
+    LogicPlanet& home = star.AddPlanet({0, 3000});
+    const int fieldId = AddField(star, {0, 1000}, 60).ObjectID;
+    LogicAsteroidField& next = AddField(star, {500, 0}, 500);
+    LogicCapitalShip& miner = star.AddShip("Miner", *star.GetStaticObjectByObjectId(fieldId));
+    LogicMiningComponent& mining = *miner.GetLogicComponent<LogicMiningComponent>();
+    RunTicks(star, 1);  // sees the field
+    RunTicks(star, 299);
+    CHECK(star.GetStaticObjectByObjectId(fieldId));
+    RunTicks(star, 1);
+    CHECK(!star.GetStaticObjectByObjectId(fieldId));
+    CHECK(star.Paid.Hydrogen.empty());
+
+    while (miner.IsMoving()) RunTicks(star, 1);
+    CHECK(miner.DockedObjectID() == home.ObjectID);
+    CHECK(star.Paid.Hydrogen[star.Owner] == 60);
+    RunTicks(star, 100);
+    CHECK(miner.DockedObjectID() == home.ObjectID);
+
+    mining.NotifyPlayerHydrogenStatus(isFull);
+    CHECK(miner.IsMoving() != isFull);
+    RunTicks(star, 600);
+    CHECK(miner.DockedObjectID() == (isFull ? home.ObjectID : next.ObjectID));
+    CHECK(mining.m_mining != isFull);
+  }
+}
+
+TEST_CASE("a miner moves on to the richest sector around, as often as its order allows") {
+  HomeStar star;
+  LogicPlanet& home = star.AddPlanet({0, 3000});
+  LogicCapitalShip& miner = star.AddShip("Miner", home);
+  LogicMiningComponent& mining = *miner.GetLogicComponent<LogicMiningComponent>();
+  const auto place = [&star](int q, int r) { return star.HexGrid.GetSector(q, r)->GetCenterPosition(star.HexGrid); };
+  AddField(star, place(0, 1), 100);
+  const LogicAsteroidField& rich = AddField(star, place(1, 0), 300);
+  AddField(star, place(0, -1), 300);  // as rich, but later in the order
+  mining.AdditionalSectorsToClear = 1;
+  for (const LogicAsteroidField* expected : {&rich, (const LogicAsteroidField*)nullptr}) {
+    miner.GetWaypointTravelComponent()->Reset();
+    mining.m_miningSector = nullptr;
+    mining.m_lastAsteroidFieldId = -1;
+    mining.m_waitingForHydrogenStatus = true;
+    mining.NotifyPlayerHydrogenStatus(false);
+    CHECK(mining.m_lastAsteroidFieldId == (expected ? expected->ObjectID : -1));
+  }
+}
