@@ -250,13 +250,13 @@ TEST_CASE("slowed time ticks by the minute, prepares first, and catches up") {
 
 TEST_CASE("a notification is sent, waits or is dropped") {
   const auto type = LogicNotification::SectorRevealed;
-  Host host;
+  SystemHost host;
   LogicSolarSystem system;
   system.Listener = &host;
   system.SendSolarSystemNotification(0, type);
   CHECK(host.Notifications.empty());
   system.SendSolarSystemNotification(7, type);
-  CHECK(host.Notifications.size() == 1);
+  CHECK(host.Notifications == "6 ");
   struct Notifier : LogicGameObject {
     void FastForwardTime(int) override {
       m_solarSystem->SendSolarSystemNotification(7, LogicNotification::HydrogenFull);
@@ -264,7 +264,7 @@ TEST_CASE("a notification is sent, waits or is dropped") {
   };
   system.AddGameObject(std::make_unique<Notifier>());
   system.FastForwardSystem(60);
-  CHECK(host.Notifications.size() == 1);
+  CHECK(host.Notifications == "6 ");
   system.m_inFakeSimMode = true;
   system.FastForwardSystem(60);
   system.SendSolarSystemNotification(7, type);

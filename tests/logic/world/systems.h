@@ -9,13 +9,13 @@ inline void RunTicks(LogicSolarSystem& system, int ticks) {
 }
 
 /// What a system has asked of its host.
-struct Host : LogicSolarSystemListener {
-  std::vector<LogicNotification::NotificationType> Notifications;
-  std::vector<int> Delays;  // of those that wait
+struct SystemHost : LogicSolarSystemListener {
+  std::string Notifications;  // their types, each with a space
+  std::vector<int> Delays;    // of those that wait
 
   void SendNotificationToPlayer(int64_t, LogicNotification::NotificationType type, const std::string&,
                                 const std::string&) override {
-    Notifications.push_back(type);
+    Notifications += Text(int(type), " ");
   }
   void ScheduleFutureNotificationToPlayer(int64_t, int64_t, LogicNotification::NotificationType, const std::string&,
                                           const std::string&, int delay) override {
