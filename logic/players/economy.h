@@ -9,7 +9,7 @@
 /// Totals of the last days or other periods. Slot 0 is the current one.
 class LogicDailyNumbersReport {
  public:
-  int ReportingPeriodInSeconds = 0;
+  int ReportingPeriodInSeconds = 86400;
   int CurrentPeriodEndTimestamp = -1;
   std::vector<int> StoredNumbersPerPeriod;
 

@@ -179,23 +179,3 @@ void LogicCommandSalvageArtifact::PostProcessForPlayer(LogicHumanPlayer& player,
   for (const LogicArtifactData* row : server_artifacts)
     player.GoalManager.UpdateGoal(PlayerGoalType::SalvageArtifacts, row, 0, 0);
 }
-
-void LogicCommandFinishArtifactResearchNow::Io(Wire& a) {
-  LogicPremiumCurrencyCostCommand::Io(a);
-  a(m_researchStationId, m_slot);
-}
-
-void LogicCommandClaimResearchedArtifactRewards::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_researchStationId, m_slot);
-}
-
-void LogicCommandBuyArtifact::Io(Wire& a) {
-  LogicPremiumCurrencyCostCommand::Io(a);
-  a(m_artifactIdx);
-}
-
-void LogicCommandSalvageArtifact::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_researchStationId, m_slot);
-}

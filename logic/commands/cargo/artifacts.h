@@ -12,7 +12,7 @@ class LogicCommandFinishArtifactResearchNow
   int m_researchStationId = 0;
   int m_slot = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_researchStationId, m_slot); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 
@@ -28,7 +28,7 @@ class LogicCommandClaimResearchedArtifactRewards : public CommandOfType<64, Allo
   int m_researchStationId = 0;
   int m_slot = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_researchStationId, m_slot); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
@@ -41,7 +41,7 @@ class LogicCommandBuyArtifact : public CommandOfType<75, AllowedInTutorial<Logic
 
   int m_artifactIdx = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_artifactIdx); }
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -59,7 +59,7 @@ class LogicCommandSalvageArtifact : public CommandOfType<78> {
   int m_researchStationId = 0;
   int m_slot = 0;  // -1 = of the docked ships
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_researchStationId, m_slot); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool NeedsPlayerPostProcess() const override { return true; }

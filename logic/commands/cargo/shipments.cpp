@@ -155,18 +155,3 @@ void LogicRefreshTradeJobsNowCommand::ExecuteForSolarSystem(LogicSolarSystem& ss
   else ss.m_tradeJobManager->RefreshJobsForTradeStation(rng, static_cast<LogicSpaceBuilding&>(object), numPeriods);
   LogicCallbacks::Instance->OnTradeJobsChanged(m_staticObjectId);
 }
-
-void LogicLoadJobOnFleetCommand::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fleetId, m_outpostId, m_jobUid, m_outpostOwnerId, m_passedPlayerValidation);
-}
-
-void LogicUnloadJobFromFleetCommand::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fleetId, m_jobUID, m_outpostId, m_outpostOwnerId, m_passedPlayerValidation);
-}
-
-void LogicRefreshTradeJobsNowCommand::Io(Wire& a) {
-  LogicPremiumCurrencyCostCommand::Io(a);
-  a(m_staticObjectId, m_calculatedCreditsGiven);
-}

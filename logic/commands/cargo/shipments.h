@@ -15,7 +15,7 @@ class LogicLoadJobOnFleetCommand : public CommandOfType<31, AllowedInTutorial<>>
   int64_t m_outpostOwnerId = 0;
   bool m_passedPlayerValidation = false;  // whether the player is linked with the owner: travels with it
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId, m_outpostId, m_jobUid, m_outpostOwnerId, m_passedPlayerValidation); }
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -34,7 +34,7 @@ class LogicUnloadJobFromFleetCommand : public CommandOfType<55, AllowedInTutoria
   int64_t m_outpostOwnerId = 0;
   bool m_passedPlayerValidation = false;  // whether the player is linked with the owner: travels with it
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId, m_jobUID, m_outpostId, m_outpostOwnerId, m_passedPlayerValidation); }
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -49,7 +49,7 @@ class LogicRefreshTradeJobsNowCommand : public CommandOfType<32, AllowedInTutori
   int m_staticObjectId = 0;
   int m_calculatedCreditsGiven = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_staticObjectId, m_calculatedCreditsGiven); }
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;

@@ -9,7 +9,7 @@ class LogicAddIncomingJumpFleetCommand : public CommandOfType<2> {
   std::vector<std::vector<uint8_t>> m_fleetData;  // a saved ship each
   Guid JumpID;                                    // known to the server alone
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetData); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -19,7 +19,7 @@ class LogicSetJumpgateTargetSolarSystemId : public CommandOfType<47> {
   int64_t m_jumpgateOwnerPlayerId = 0;
   int64_t m_targetSolarSystemId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_jumpgateOwnerPlayerId, m_targetSolarSystemId); }
 };
 
 /// Lets a player into a mission's star.
@@ -28,7 +28,7 @@ class LogicSetPlayerAccessToSolarSystemCommand : public CommandOfType<49> {
   int64_t m_playerToAddAccessTo = 0;
   int64_t m_originSolarSystemId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_playerToAddAccessTo, m_originSolarSystemId); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -37,7 +37,7 @@ class LogicClearPlayerPresenceCommand : public CommandOfType<51> {
  public:
   int64_t playerToRemoveId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, playerToRemoveId); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -47,7 +47,7 @@ class LogicCommandStartJumpingShip : public CommandOfType<81> {
   std::vector<int> ShipIDs;
   int64_t m_allianceId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, ShipIDs, m_allianceId); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   std::string debug_GetDescr() const override;
 };
@@ -60,7 +60,7 @@ class LogicAddNewRedStarPlayerCommand : public CommandOfType<85> {
   int64_t m_allianceId = 0;
   int m_redStarLevel = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_incomingPlayer, m_playerHomeSystemId, m_allianceId, m_redStarLevel); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 
  private:
@@ -73,7 +73,7 @@ class LogicCommandStartBlueStarSearch : public CommandOfType<89> {
   int m_committedShipId = 0;
   bool server_hasStarterPack = false;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_committedShipId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool NeedsPlayerPostProcess() const override { return true; }
@@ -90,6 +90,6 @@ class LogicCommandJumpBlueStarCommittedShip : public CommandOfType<90> {
   int m_committedShipId = 0;
   int64_t m_targetSolarSystemId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_committedShipId, m_targetSolarSystemId); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };

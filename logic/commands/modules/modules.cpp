@@ -81,13 +81,3 @@ LogicCommandFinishModuleNow::LogicCommandFinishModuleNow(const LogicCapitalShip&
     : m_fleetId(ship.ObjectID), m_slotId(slot) {
   m_premiumCurrencyCost = Globals().GetNumPremiumCurrencyForTime(ship.GetRemainingSecondsForInstall(slot));
 }
-
-void LogicInstallModuleCommand::Io(Wire& a) {
-  LogicCreditsCostCommand::Io(a);
-  a(m_fleetId, m_moduleId, m_upgradeLevel, m_slotIndex);
-}
-
-void LogicCommandFinishModuleNow::Io(Wire& a) {
-  LogicPremiumCurrencyCostCommand::Io(a);
-  a(m_fleetId, m_slotId);
-}

@@ -40,7 +40,7 @@ class LogicInstallModuleCommand : public CommandOfType<41, AllowedInTutorial<Log
   int m_upgradeLevel = 0;
   int m_slotIndex = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId, m_moduleId, m_upgradeLevel, m_slotIndex); }
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -57,6 +57,6 @@ class LogicCommandFinishModuleNow : public CommandOfType<59, AllowedInTutorial<L
   int m_fleetId = 0;
   int m_slotId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId, m_slotId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem&, int64_t /*playerId*/) override { return Refuse(); }
 };

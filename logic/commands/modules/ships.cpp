@@ -107,16 +107,6 @@ void LogicCommandRepairShipNow::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   ss.GetCapitalShipByObjectId(m_shipId)->FinishHealingNow();
 }
 
-void LogicCommandRepairShipNow::Io(Wire& a) {
-  LogicPremiumCurrencyCostCommand::Io(a);
-  a(m_shipId);
-}
-
-void LogicSpeedUpCapitalShipUpgradeCommand::Io(Wire& a) {
-  LogicPremiumCurrencyCostCommand::Io(a);
-  a(m_fleetId);
-}
-
 void LogicCommandProduceShip::Io(Wire& a) {
   LogicCreditsCostCommand::Io(a);
   a(m_builderId, m_shipId, m_shipLevel, m_design);

@@ -36,7 +36,7 @@ class LogicCommandRepairShipNow : public CommandOfType<73, AllowedInTutorial<Log
 
   int m_shipId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_shipId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 
@@ -48,6 +48,6 @@ class LogicSpeedUpCapitalShipUpgradeCommand : public CommandOfType<36, LogicPrem
  public:
   int m_fleetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem&, int64_t /*playerId*/) override { return Refuse(); }
 };

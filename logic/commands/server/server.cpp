@@ -13,21 +13,6 @@
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 
-void LogicStartScoutCommand::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fleetId);
-}
-
-void LogicCommandRefuelShip::Io(Wire& a) {
-  LogicFuelCostCommand::Io(a);
-  a(m_fleetId);
-}
-
-void LogicCommandAddPlayerInfosToSolarSystem::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(playerInfoList);
-}
-
 void LogicCommandAddPlayerInfosToSolarSystem::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   for (const LogicPlayerInfo& info : playerInfoList)
     ss.m_lstAllPlayersInThisSystem.insert_or_assign(info.PlayerID, std::make_unique<LogicPlayerInfo>(info));
@@ -39,17 +24,7 @@ bool LogicCommandAddPlayerInfosToSolarSystem::IsNeededForReplay(const LogicSolar
   });
 }
 
-void LogicCommandAddLogEntry::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_entry);
-}
-
 void LogicCommandAddLogEntry::ExecuteForSolarSystem(LogicSolarSystem& ss) { ss.AddLogEntry(m_entry); }
-
-void LogicCommandSetShipsUpgradeLevel::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(PlayerId, UpgradeLevels);
-}
 
 void LogicCommandSetShipsUpgradeLevel::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   for (LogicCapitalShip& ship : ss.SortedShips) {
@@ -57,11 +32,6 @@ void LogicCommandSetShipsUpgradeLevel::ExecuteForSolarSystem(LogicSolarSystem& s
     const auto level = UpgradeLevels.find(ship.m_data->m_dataIndex);
     if (level != UpgradeLevels.end() && level->second > 0) ship.UpgradeToLevel(level->second);
   }
-}
-
-void LogicCommandSetPlayersInDiplomaticRelations::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(DiplomacyContacts);
 }
 
 void LogicCommandSetPlayersInDiplomaticRelations::ExecuteForSolarSystem(LogicSolarSystem& ss) {
@@ -75,18 +45,8 @@ void LogicCommandSetPlayersInDiplomaticRelations::ExecuteForSolarSystem(LogicSol
   }
 }
 
-void LogicCommandRemovePlayerFromSolarSystem::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(PlayerToRemoveID);
-}
-
 void LogicCommandRemovePlayerFromSolarSystem::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   ss.m_lstAllPlayersInThisSystem.erase(PlayerToRemoveID);
-}
-
-void LogicCommandSetPlayerModuleLevel::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_applyToPlayerId, m_moduleId, m_moduleLevel);
 }
 
 void LogicCommandSetPlayerModuleLevel::ExecuteForSolarSystem(LogicSolarSystem& ss) {
@@ -97,28 +57,13 @@ void LogicCommandSetPlayerModuleLevel::ExecuteForSolarSystem(LogicSolarSystem& s
   }
 }
 
-void LogicCommandUnregisterShip::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(shipDataIdx);
-}
-
 void LogicCommandUnregisterShip::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   if (const LogicCapitalShipData* ship = LogicDataTables::Instance->GetShipByIndex(shipDataIdx))
     ss.UnregisterShipForPlayer(ss.OwnerPlayerId, *ship, cost);
 }
 
-void LogicCommandSetHydrogenStatus::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(IsHydrogenFull);
-}
-
 void LogicCommandSetHydrogenStatus::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   ss.SetOwnerPlayerHydrogenStatus(IsHydrogenFull);
-}
-
-void LogicCommandAdminAdjustShipCount::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(ShipDataIdx, Adjustment);
 }
 
 void LogicCommandAdminAdjustShipCount::ExecuteForSolarSystem(LogicSolarSystem& ss) {
@@ -128,11 +73,6 @@ void LogicCommandAdminAdjustShipCount::ExecuteForSolarSystem(LogicSolarSystem& s
   if (!shipyard) return host.debug_error("LogicCommandAdminAdjustShipCount -  LogicShipProductionComponent not found");
   if (Adjustment > 0) shipyard->RegisterShip(ShipDataIdx);
   else shipyard->UnregisterShip(ShipDataIdx);
-}
-
-void LogicCommandSetCrystalShipments::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(NumDays);
 }
 
 void LogicCommandSetCrystalShipments::ExecuteForSolarSystem(LogicSolarSystem& ss) {
@@ -151,11 +91,6 @@ void LogicCommandAddKorvathDestroyer::ExecuteForSolarSystem(LogicSolarSystem& ss
   LogicCapitalShip& destroyer = ss.AddFleet(std::move(newDestroyer));
   if (destroyer.AIHandler) destroyer.AIHandler->PickNextDestination();
   if (destroyer.Listener) destroyer.Listener->OnJumpedIntoNewSystem(true);
-}
-
-void LogicCommandAddStarFragmentsToRelay::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fragmentsToAdd);
 }
 
 void LogicCommandAddStarFragmentsToRelay::ExecuteForSolarSystem(LogicSolarSystem& ss) {

@@ -25,7 +25,7 @@ class LogicStartScoutCommand : public CommandOfType<45> {
  public:
   int m_fleetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem&, int64_t /*playerId*/) override { return Refuse(); }
 };
 
@@ -34,7 +34,7 @@ class LogicCommandRefuelShip : public CommandOfType<52, LogicFuelCostCommand> {
  public:
   int m_fleetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId); }
 };
 
 /// Tells who the players in the system are.
@@ -42,7 +42,7 @@ class LogicCommandAddPlayerInfosToSolarSystem : public CommandOfType<60> {
  public:
   std::vector<LogicPlayerInfo> playerInfoList;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, playerInfoList); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool IsNeededForReplay(const LogicSolarSystem& ss) const override;
 };
@@ -52,7 +52,7 @@ class LogicCommandAddLogEntry : public CommandOfType<68> {
  public:
   LogicStarSystemLogEntry m_entry;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_entry); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool IsNeededForReplay(const LogicSolarSystem&) const override { return false; }
 };
@@ -63,7 +63,7 @@ class LogicCommandSetShipsUpgradeLevel : public CommandOfType<69> {
   int64_t PlayerId = 0;
   std::map<int, int> UpgradeLevels;  // by the index of the ship's row
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, PlayerId, UpgradeLevels); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -72,7 +72,7 @@ class LogicCommandSetPlayersInDiplomaticRelations : public CommandOfType<71> {
  public:
   std::vector<DiplomacyContact> DiplomacyContacts;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, DiplomacyContacts); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -81,7 +81,7 @@ class LogicCommandRemovePlayerFromSolarSystem : public CommandOfType<72> {
  public:
   int64_t PlayerToRemoveID = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, PlayerToRemoveID); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -92,7 +92,7 @@ class LogicCommandSetPlayerModuleLevel : public CommandOfType<74> {
   int m_moduleId = 0;  // index of its row
   int m_moduleLevel = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_applyToPlayerId, m_moduleId, m_moduleLevel); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -102,7 +102,7 @@ class LogicCommandUnregisterShip : public CommandOfType<77> {
   int shipDataIdx = 0;
   int cost = 0;  // for the server's log
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, shipDataIdx); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -111,7 +111,7 @@ class LogicCommandSetHydrogenStatus : public CommandOfType<80> {
  public:
   bool IsHydrogenFull = false;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, IsHydrogenFull); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -121,7 +121,7 @@ class LogicCommandAdminAdjustShipCount : public CommandOfType<82> {
   int ShipDataIdx = 0;
   int Adjustment = 0;  // above 0 = one more, else one less
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, ShipDataIdx, Adjustment); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -131,7 +131,7 @@ class LogicCommandSetCrystalShipments : public CommandOfType<83> {
   int NumDays = 0;
   LogicPlanet* client_planetToFocusOn = nullptr;  // the one that got a shipment at once
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, NumDays); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
@@ -146,6 +146,6 @@ class LogicCommandAddStarFragmentsToRelay : public CommandOfType<92> {
  public:
   int m_fragmentsToAdd = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fragmentsToAdd); }
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };

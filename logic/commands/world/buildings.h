@@ -14,7 +14,7 @@ class LogicBuySpaceBuildingCommand : public CommandOfType<24, LogicCreditsCostCo
   int m_buildingDataIndex = 0;
   int m_builderPlanetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_x, m_y, m_secondX, m_secondY, m_buildingDataIndex, m_builderPlanetId); }
   bool IsValidCommandForTutorialStep(const LogicTutorialStepData& step, LogicSolarSystem& ss) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -44,7 +44,7 @@ class LogicCommandMoveBuilding : public CommandOfType<76, LogicFuelCostCommand> 
   int m_buildingId = 0;
   int m_newPosX = 0, m_newPosY = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_buildingId, m_newPosX, m_newPosY); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 
@@ -64,7 +64,7 @@ class LogicCancelBuildingConstructionCommand : public CommandOfType<86> {
 
   int buildingId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, buildingId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool NeedsPlayerPostProcess() const override { return true; }
@@ -84,7 +84,7 @@ class LogicUpgradeBuildingCommand : public CommandOfType<20, LogicCreditsCostCom
 
   int m_upgradeObjectId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_upgradeObjectId); }
   bool IsValidCommandForTutorialStep(const LogicTutorialStepData& step, LogicSolarSystem& ss) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -98,7 +98,7 @@ class LogicSpeedUpConstructionCommand : public CommandOfType<16, AllowedInTutori
 
   int m_buildingObjectId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_buildingObjectId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
@@ -111,7 +111,7 @@ class LogicSpeedUpProductionCommand : public CommandOfType<27, AllowedInTutorial
 
   int m_planetObjectId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_planetObjectId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem&, int64_t /*playerId*/) override { return Refuse(); }
 };
 
@@ -124,7 +124,7 @@ class LogicCommandSetTimeModulatorActive : public CommandOfType<87> {
   int m_buildingId = 0;
   bool m_active = false;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_buildingId, m_active); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
@@ -138,7 +138,7 @@ class LogicCommandActivateShipmentTeleport : public CommandOfType<91, LogicFuelC
   int m_sectorQ = 0, m_sectorR = 0;
   int m_relayObjectID = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_sectorQ, m_sectorR, m_relayObjectID); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 
@@ -155,7 +155,7 @@ class LogicCommandLinkWarpGateHubs : public CommandOfType<28, LogicFuelCostComma
 
   int m_sourceObjectId = 0, m_targetObjectId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_sourceObjectId, m_targetObjectId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 

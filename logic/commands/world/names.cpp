@@ -17,11 +17,6 @@ bool LogicChangeFleetNameCommand::IsNameValid(const std::string& name, std::stri
 LogicChangeFleetNameCommand::LogicChangeFleetNameCommand(const LogicCapitalShip& ship, std::string newName)
     : m_objectId(ship.ObjectID), m_newName(std::move(newName)) {}
 
-void LogicChangeFleetNameCommand::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_objectId, m_newName);
-}
-
 bool LogicChangeFleetNameCommand::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
   const LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(m_objectId);
   return ship && ship->CanChangeName() && ship->OwnerPlayerId == playerId && IsNameValid(m_newName, ErrorTID) &&
@@ -42,11 +37,6 @@ void LogicChangeFleetNameCommand::PostProcessForPlayer(LogicHumanPlayer& player,
 
 LogicChangeStaticObjectNameCommand::LogicChangeStaticObjectNameCommand(const LogicStaticObject& so, std::string newName)
     : m_objectId(so.ObjectID), m_newName(std::move(newName)) {}
-
-void LogicChangeStaticObjectNameCommand::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_objectId, m_newName);
-}
 
 bool LogicChangeStaticObjectNameCommand::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
   const LogicStaticObject* object = ss.GetStaticObjectByObjectId(m_objectId);

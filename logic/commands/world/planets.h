@@ -10,7 +10,7 @@ class LogicColonizePlanetCommand : public CommandOfType<18, LogicCreditsCostComm
 
   int m_planetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_planetId); }
   bool IsValidCommandForTutorialStep(const LogicTutorialStepData& step, LogicSolarSystem& ss) override;
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
@@ -25,7 +25,7 @@ class LogicUpgradePlanetCommand : public CommandOfType<5, LogicCreditsCostComman
 
   int m_planetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_planetId); }
   bool IsValidCommandForTutorialStep(const LogicTutorialStepData& step, LogicSolarSystem& ss) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -39,7 +39,7 @@ class LogicSpeedUpPlanetUpgradeCommand : public CommandOfType<57, AllowedInTutor
 
   int m_planetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_planetId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 
@@ -55,7 +55,7 @@ class LogicUnlockSectorCommand : public CommandOfType<61, LogicCreditsCostComman
   int SectorQ = 0, SectorR = 0;
   int buildingId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, SectorQ, SectorR, buildingId); }
   bool IsValidCommandForTutorialStep(const LogicTutorialStepData& step, LogicSolarSystem& ss) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
@@ -77,7 +77,7 @@ class LogicCommandSpeedUpSectorUnlock : public CommandOfType<65, AllowedInTutori
 
   int buildingId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, buildingId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 

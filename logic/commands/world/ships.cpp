@@ -333,26 +333,6 @@ std::string LogicDisbandFleetCommand::debug_GetDescr() const { return Text(" [",
 
 // On the wire
 
-void LogicCancelWaypointsCommand::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fleetId);
-}
-
-void LogicCommandFleetCancelDepart::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fleetId);
-}
-
-void LogicCommandFleetDepartNow::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fleetId);
-}
-
-void LogicDisbandFleetCommand::Io(Wire& a) {
-  LogicCommand::Io(a);
-  a(m_fleetId);
-}
-
 void LogicSetStaticObjectWaypointCommand::Io(Wire& a) {
   LogicFuelCostCommand::Io(a);
   int version = 1;

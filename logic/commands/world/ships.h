@@ -55,7 +55,7 @@ class LogicCancelWaypointsCommand : public CommandOfType<8, AllowedInTutorial<>>
 
   int m_fleetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool NeedsPlayerPostProcess() const override { return true; }
@@ -74,7 +74,7 @@ class LogicCommandFleetCancelDepart : public CommandOfType<21, AllowedInTutorial
 
   int m_fleetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool NeedsPlayerPostProcess() const override { return true; }
@@ -93,7 +93,7 @@ class LogicCommandFleetDepartNow : public CommandOfType<22, AllowedInTutorial<>>
 
   int m_fleetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId); }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   std::string debug_GetDescr() const override;
@@ -127,7 +127,7 @@ class LogicDisbandFleetCommand : public CommandOfType<26, AllowedInTutorial<>> {
 
   int m_fleetId = 0;
 
-  void Io(Wire& a) override;
+  void Io(Wire& a) override { Carry(a, m_fleetId); }
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
