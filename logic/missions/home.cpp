@@ -130,4 +130,5 @@ void HomeSystem::CreateRich(LogicSolarSystem& system, const LogicPlayerInfo& own
   system.m_lstAllPlayersInThisSystem[guest.PlayerID] = std::make_unique<LogicPlayerInfo>(guest);
   dock(tables.GetTransportShip(), *planets.front(), guest.PlayerID);
   system.IsSimulating = true;
+  system.RefreshSolarSystemDependentPlayerParameters();
 }
