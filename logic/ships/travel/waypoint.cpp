@@ -38,11 +38,8 @@ void LogicWaypoint::Fields(SaveFields& f, LogicWaypointSaveDataT& data) {
   f(DockAngle, data.DockAngle);
   f(CompositeWaypointIdx, data.CompositeWaypointIdx);
   f(CompositeWaypoints, data.CompositeWaypoints);
-  if (!f.IsLoading())
-    for (const LogicVector2 position : CompositePositions)
-      data.CompositePositions.insert(data.CompositePositions.end(), {position.x, position.y});
-  else if (data.CompositePositions.size() == 2 * CompositeWaypoints.size())
-    for (size_t i = 0; i < data.CompositePositions.size(); i += 2)
-      CompositePositions.push_back({data.CompositePositions[i], data.CompositePositions[i + 1]});
-  else CompositeWaypoints.clear();
+  f.Pairs(CompositePositions, data.CompositePositions);
+  if (!f.IsLoading() || CompositePositions.size() == CompositeWaypoints.size()) return;
+  CompositePositions.clear();
+  CompositeWaypoints.clear();
 }
