@@ -75,7 +75,7 @@ class LogicCapitalShip final : public LogicGameObject, public ITravelObject {
   void AddExtraTradeSlotAtLv3PlusTransport();
 
   // Modules
-  /// The fitted ones in slot order. Walk it with auto& module.
+  /// The fitted ones in slot order.
   auto GetModules() const {
     return ModuleSlots | std::views::filter([](const LogicModuleSlot& slot) { return slot.Module != nullptr; }) |
            std::views::transform([](const LogicModuleSlot& slot) -> LogicModule& { return *slot.Module; });
