@@ -1,4 +1,5 @@
-#include "logic/world/components/researchcomponent.h"
+#include "logic/missions/artifactdata.h"
+#include "logic/missions/whitestar.h"
 #include "tests/logic/ships/homestar.h"
 
 static LogicTransportItem& AddItem(LogicCapitalShip& ship, int reward, int destination, int64_t origin,
@@ -72,4 +73,29 @@ TEST_CASE("passing an outpost, a ship takes along what its next stops wait for, 
   CHECK(ship.m_lstCarriedJobs[0]->ShipmentReward == 10);
   CHECK(ship.m_lstCarriedJobs[1]->ShipmentReward == 200);
   CHECK(outpost.m_lstTradeJobs.size() == 2);
+}
+
+TEST_CASE("a jump drops shipments and keeps artifacts, and a white star's relics count for the alliance") {
+  const LogicArtifactData& artifact = HomeStar::Tables().m_lstArtifactData[0];
+  for (bool isWhiteStar : {false, true}) {
+    HomeStar star;
+    LogicCapitalShip& ship = star.AddShip("Transport", star.AddPlanet({0, 3000}));
+    ship.m_allianceId = 6;
+    star.OwnerPlayerId = 0;
+    star.CustomStarType = isWhiteStar ? 2 : 0;
+    star.WhiteStarStats = std::make_unique<LogicWhiteStarMissionStats>();
+    star.WhiteStarStats->Alliance1.m_allianceId = 5;
+    star.WhiteStarStats->Alliance2.m_allianceId = 6;
+    AddItem(ship, 100, -1, star.Owner);
+    for (int i = 0; i < 2; ++i) AddItem(ship, 0, -1, 0).IsRelic = true;
+    LogicTransportItem& carried = AddItem(ship, 0, -1, 0);
+    carried.Artifact = &artifact;
+    carried.RestrictPickupToPlayerId = star.Owner;
+    ship.OnShipJumping(false);
+    CHECK(star.WhiteStarStats->Score1 == 0);
+    CHECK(star.WhiteStarStats->Score2 == (isWhiteStar ? 2 : 0));
+    CHECK(star.Paid.Achievements[UnlockType::WSRelics] == star.WhiteStarStats->Score2);
+    REQUIRE(ship.m_lstCarriedJobs.size() == (isWhiteStar ? 0 : 3));
+    if (!isWhiteStar) CHECK(ship.m_lstCarriedJobs[2]->RestrictPickupToPlayerId == 0);
+  }
 }
