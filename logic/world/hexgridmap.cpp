@@ -26,15 +26,25 @@ void LogicHexGridMap::GenerateFixedSectors(const std::vector<const LogicRedStarS
 }
 
 void LogicHexGridMap::CreateSectorLookupArray() {
-  m_sectorLookup.clear();
+  m_lookupRadius = 0;
+  for (const LogicSector& sector : Sectors)
+    for (const int coordinate : {sector.q, sector.r}) {
+      if (coordinate != int8_t(coordinate)) throw DataError("a sector is too far from the star");
+      m_lookupRadius = LogicMath::Max(m_lookupRadius, LogicMath::Abs(coordinate));
+    }
+  const int width = 2 * m_lookupRadius + 1;
+  m_sectorLookup.assign(width * width, nullptr);
   for (LogicSector& sector : Sectors)
-    if (!m_sectorLookup.emplace(sector.q + 1024 * sector.r, &sector).second)
+    if (std::exchange(m_sectorLookup[GetLookupIndex(sector.q, sector.r)], &sector))
       throw DataError("sector ", sector.q, ",", sector.r, " is there twice");
 }
 
 LogicSector* LogicHexGridMap::GetSector(int q, int r) const {
-  const auto sector = m_sectorLookup.find(q + 1024 * r);
-  return sector == m_sectorLookup.end() ? nullptr : sector->second;
+  const auto isInside = [this](int coordinate) {
+    return -m_lookupRadius <= coordinate && coordinate <= m_lookupRadius;
+  };
+  if (Sectors.empty() || !isInside(q) || !isInside(r)) return nullptr;
+  return m_sectorLookup[GetLookupIndex(q, r)];
 }
 
 /// Thousandths of a cell, rounded so that the three axes still add up to nothing.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <set>
-#include <unordered_map>
 
 #include "logic/world/sector.h"
 
@@ -66,5 +65,10 @@ class LogicHexGridMap {
  private:
   void CreateSectorLookupArray();
 
-  std::unordered_map<int, LogicSector*> m_sectorLookup;  // by q + 1024 * r
+  int GetLookupIndex(int q, int r) const {
+    return (q + m_lookupRadius) * (2 * m_lookupRadius + 1) + r + m_lookupRadius;
+  }
+
+  int m_lookupRadius = 0;                    // the greatest coordinate
+  std::vector<LogicSector*> m_sectorLookup;  // a square, with gaps
 };

@@ -22,9 +22,8 @@ static auto* FindClosest(const auto& objects, LogicVector2 position, const auto&
   decltype(objects.Find(0)) closest = nullptr;
   int closestDistance = INT_MAX;
   for (auto& object : objects) {
-    if (!passes(object)) continue;
     const int distance = LogicVector2::distanceSquared(object.m_position, position);
-    if (closest && distance >= closestDistance) continue;
+    if ((closest && distance >= closestDistance) || !passes(object)) continue;
     closest = &object;
     closestDistance = distance;
   }
