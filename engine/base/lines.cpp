@@ -16,7 +16,7 @@ std::string_view TakeUntil(std::string_view& text, std::string_view signs) {
   return taken;
 }
 
-std::vector<std::string_view> Split(std::string_view text, std::string_view signs) {
+std::vector<std::string_view> SplitWords(std::string_view text, std::string_view signs) {
   std::vector<std::string_view> words;
   while (!text.empty()) {
     const std::string_view word = TakeUntil(text, signs);

@@ -83,7 +83,7 @@ static Sound::Tone ReadTone(const std::vector<std::string_view>& words, float lo
 void ReadSounds(const std::string& path) {
   std::vector<std::pair<Sound*, float>> open;  // with the loudness that each will have
   ReadLines(path, ".tone", [&](std::string_view line, const std::string&) {
-    const std::vector<std::string_view> words = Split(line, " \t\r");
+    const std::vector<std::string_view> words = SplitWords(line, " \t\r");
     if (words.empty()) return;
     if (words[0].starts_with('[')) {
       Sound& sound = s_sounds[std::string(words[0].substr(1, words[0].find(']') - 1))];
