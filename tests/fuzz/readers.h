@@ -3,6 +3,7 @@
 #include "logic/commands/commands.h"
 #include "logic/core/datarow.h"
 #include "logic/core/state.h"
+#include "logic/players/humanplayer.h"
 #include "logic/world/projectiledata.h"
 #include "logic/world/solarsystem.h"
 #include "tests/logic/namesastexts.h"
@@ -11,6 +12,16 @@ inline void ReadSave(std::span<const uint8_t> bytes) {
   LogicSolarSystem system;
   system.LoadFromFB(bytes);
   system.SaveToFB();
+}
+
+inline void ReadPlayer(std::span<const uint8_t> bytes) {
+  LogicHumanPlayer player;
+  player.LoadFromFB(bytes);
+  for (const LogicPlayerGoalSlot& slot : player.GoalManager.Slots)
+    if (slot.Goal) slot.Goal->GetDescription();
+  player.TechManager.CalculateWhiteStarMatchmakingScore();
+  player.EconomyManager.CreditIncomePerDayReport.AddNumber(1, 1);
+  player.SaveToFB(true);
 }
 
 inline void ReadDataFile(std::span<const uint8_t> bytes) {

@@ -18,10 +18,16 @@ TEST_CASE("damaged bytes are read or refused, whatever became of them") {
   int type = rename.GetCommandType();
   stream(values);
   command(type, rename);
+  LogicHumanPlayer player;
+  player.EconomyManager.LoadDefault();
+  player.GoalManager.Slots.emplace_back().Goal.emplace().GoalTarget = 7;
+  player.TechManager.m_moduleInfos[3].UpgradeLevelUnlocked = 2;
+  player.InboxManager.m_messagesList.resize(2);
   const std::string_view file = "Name,Speed,HP,DamageRange\nRocket,100,5,7\n,,6,\nDrone,50,12,3\n";
 
   const std::pair<void (*)(std::span<const uint8_t>), std::vector<uint8_t>> sound[] = {
       {ReadSave, system.SaveToFB()},
+      {ReadPlayer, player.SaveToFB(false)},
       {ReadDataFile, {file.begin(), file.end()}},
       {ReadStream, stream.m_bytes},
       {ReadCommand, command.m_bytes}};
