@@ -21,6 +21,7 @@ class LogicCommandManager {
   void ProcessScheduledCommands();
   /// Runs a command now, and tells whether it could.
   bool ExecuteCommand(const CommandRef& cmd, int currentSubtick);
+  const std::vector<PendingCommand>& GetScheduledCommands() const { return m_lstScheduledCommands; }
 
  private:
   void DropMissedCommand(LogicCommand& cmd);

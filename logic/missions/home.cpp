@@ -8,6 +8,8 @@
 #include "logic/ships/capitalship.h"
 #include "logic/ships/korvathstation.h"
 #include "logic/ships/shipdata.h"
+#include "logic/world/components/shipmentteleportcomponent.h"
+#include "logic/world/components/shipproductioncomponent.h"
 #include "logic/world/planet.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/spacebuilding.h"
@@ -82,9 +84,15 @@ static std::vector<LogicPlanet*> SettlePlanets(LogicSolarSystem& system) {
     if (planet == planets.back()) break;
     planet->ColonizePlanet(system.OwnerPlayerId);
     planet->FinishColonize();
-    for (int level = 0; level < 3 && planet->UpgradePlanet(); ++level) planet->FinishUpgrade();
+    for (int level = 0; level < 6 && planet->UpgradePlanet(); ++level) planet->FinishUpgrade();
   }
   return planets;
+}
+
+/// Whether a scanner would find work there.
+static bool HasUnknownNeighbour(const LogicSolarSystem& system, const LogicSector& sector) {
+  return std::ranges::any_of(system.HexGrid.GetNeighbours(sector),
+                             [](const LogicSector* neighbour) { return !neighbour->IsVisibleByPlayer(0); });
 }
 
 /// One of each kind, and what comes in pairs twice.
@@ -98,10 +106,14 @@ static void BuildEverything(LogicSolarSystem& system, LogicRandom& rng) {
       auto building = std::make_unique<LogicSpaceBuilding>(row, true);
       LogicSpaceBuilding& added = *building;
       building->OwnerPlayerId = system.OwnerPlayerId;
-      const LogicSector& sector = *sectors[next++ % sectors.size()];
+      do ++next;
+      while (row.CanScanSectors && !HasUnknownNeighbour(system, *sectors[next % sectors.size()]));
+      const LogicSector& sector = *sectors[next % sectors.size()];
       SectorContents::PlaceStaticObject(std::move(building), system, rng, 1000, sector, 700);
       added.StartConstructionOrUpgradeToNextLevel();
       added.FinishConstructionNow();
+      if (auto* relay = added.GetLogicComponent<LogicShipmentTeleportComponent>())
+        relay->NumFragmentsStored = relay->GetMaxFragments();
     }
   }
 }
@@ -123,6 +135,9 @@ void HomeSystem::CreateRich(LogicSolarSystem& system, const LogicPlayerInfo& own
   for (const LogicCapitalShipData* row : {tables.GetTransportShip(), tables.GetMinerShip(), tables.GetBattleship()})
     dock(row, *planets.front(), owner.PlayerID);
   dock(tables.GetTransportShip(), *planets.back(), owner.PlayerID);  // so that its planet can be colonised
+
+  if (LogicShipProductionComponent* shipyard = system.GetOwnerPlayerShipyard())
+    shipyard->CalculateInitialShipsBuiltBasedOnCurrentScene();
 
   LogicPlayerInfo guest;
   guest.PlayerID = owner.PlayerID + 1;

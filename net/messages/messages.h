@@ -52,8 +52,8 @@ using LogicMessages = TypeList<
     AdminMessageRequestLiveParams, AdminMessageTextResponse, AdminMessageAuthenticateSuccess,
     AdminMessageServerStatusResponse, AdminMessageLiveParamsResponse, AdminMessageLogicVersion>;
 
-/// Gives a message to the function Handle(context, message) for its class. False when there is none.
-template <class Context> bool HandleMessage(Context& context, LogicMessage& message) {
+/// Gives a message to the function Handle(context, message) that this file has for its class. False when it has none.
+template <class Context> static bool HandleMessage(Context& context, LogicMessage& message) {
   bool isHandled = false;
   LogicMessages::Visit(message, message.MessageType(), [&](auto& m) {
     if constexpr (requires { Handle(context, m); }) {

@@ -6,7 +6,7 @@
 #include "base/files.h"
 #include "logic/core/text.h"
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(LinkSettings, Key, IV, Hosts, Ports, WebHost)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(LinkSettings, Key, IV, Hosts, Ports, WebHost, WebPort)
 
 static std::string NewKey() {
   std::random_device chance;
@@ -14,6 +14,8 @@ static std::string NewKey() {
   for (char& c : key) c = "0123456789abcdefghijkmnopqrstuvw"[chance() % 32];
   return key;
 }
+
+std::filesystem::path LinkSettings::GetDefaultFile() { return GetDataFolder("Vellmoor") / "link.json"; }
 
 LinkSettings LinkSettings::Load(const std::filesystem::path& file) {
   const Files folder(file.parent_path());

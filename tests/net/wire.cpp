@@ -15,7 +15,7 @@ static void Read(std::span<const uint8_t> bytes, auto& record) {
 
 /// Fills the fields of a record with the number 16: the type of a command, and the size of a GUID.
 class Filler final : public Wire {
-  size_t BytesLeft() const override { return 99; }
+  size_t BytesLeft() const override { return 999; }
   void Bytes(void* data, size_t) override { *static_cast<uint8_t*>(data) = 16; }
 };
 
@@ -31,8 +31,7 @@ TEST_CASE("every command reads back what it wrote") {
   LogicCommands::ForEach([](auto command) { CheckThatItReadsBack(std::move(command)); });
 }
 
-// Until the records of alliances, which are declared, are written.
-TEST_CASE("every message reads back what it wrote" * doctest::skip()) {
+TEST_CASE("every message reads back what it wrote") {
   LogicMessages::ForEach([](auto message) { CheckThatItReadsBack(std::move(message)); });
 }
 

@@ -37,10 +37,10 @@ struct Search {
   int Draw(size_t count) const { return int(Chance() % std::max<size_t>(count, 1)); }
   const auto& DrawFrom(const auto& list) const { return list[size_t(Draw(list.size()))]; }
 
-  LogicCapitalShip* Ship() const {
+  LogicCapitalShip* Ship(bool (*condition)(const LogicCapitalShip&) = nullptr) const {
     std::vector<LogicCapitalShip*> ships;
     for (LogicCapitalShip& ship : System.SortedShips)
-      if (ship.OwnerPlayerId == Player.Id) ships.push_back(&ship);
+      if (ship.OwnerPlayerId == Player.Id && (!condition || condition(ship))) ships.push_back(&ship);
     return ships.empty() ? nullptr : DrawFrom(ships);
   }
   /// One of a class, of the player or of anyone.
@@ -73,6 +73,7 @@ template <class Command, class... Args> Order Make(Args&&... args) {
 Order Move(const Search& s) {
   LogicCapitalShip* ship = s.Ship();
   LogicStaticObject* target = s.Find<LogicStaticObject>(false);
+  if (s.Draw(2) == 0) target = s.Find<LogicPlanet>(false);  // where there is something to do
   if (!ship || !target) return nullptr;
   int price = 0;
   LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(*ship, *target, 0, price);
@@ -124,11 +125,13 @@ Order LinkHubs(const Search& s) {
 }
 
 Order Load(const Search& s) {
-  const LogicCapitalShip* ship = s.Ship();
-  const LogicStaticObject* dock = ship ? ship->GetDockedObject() : nullptr;
-  return dock && !dock->m_lstTradeJobs.empty()
-             ? Make<LogicLoadJobOnFleetCommand>(*ship, *dock, *s.DrawFrom(dock->m_lstTradeJobs))
-             : nullptr;
+  const LogicCapitalShip* ship = s.Ship([](const LogicCapitalShip& transport) {
+    const LogicStaticObject* dock = transport.GetDockedObject();
+    return transport.IsTransportFleet() && dock && !dock->m_lstTradeJobs.empty();
+  });
+  return ship ? Make<LogicLoadJobOnFleetCommand>(*ship, *ship->GetDockedObject(),
+                                                 *s.DrawFrom(ship->GetDockedObject()->m_lstTradeJobs))
+              : nullptr;
 }
 
 Order Unload(const Search& s) {
@@ -250,6 +253,11 @@ struct Kind {
 };
 
 const Kind c_kinds[] = {
+    // First what needs the ships where they are at the beginning
+    {18, Colonize},
+    {32, FetchShipments},
+    {31, Load},
+    {55, Unload},
     {15, Move, 10},
     {8, ForShip<LogicCancelWaypointsCommand>},
     {21, ForShip<LogicCommandFleetCancelDepart>},
@@ -261,12 +269,8 @@ const Kind c_kinds[] = {
     {73, ForShip<LogicCommandRepairShipNow>},
     {42, NameShip},
     {26, Disband},
-    {31, Load},
-    {55, Unload},
-    {32, FetchShipments},
     {5, UpgradePlanet},
     {57, FinishPlanet},
-    {18, Colonize},
     {24, BuyBuilding},
     {16, FinishConstruction},
     {20, UpgradeBuilding},

@@ -3,7 +3,7 @@
 #include "logic/players/records.h"
 #include "net/messages/message.h"
 
-/// What researched artifacts have brought. The bonus is a part of each amount.
+/// What a researched artifact has brought. Each bonus comes on top of its amount.
 struct LogicMessageArtifactRewards : MessageOfType<20028> {
   struct Blueprints {
     int ModuleBlueprintsIdx = 0;  // the module's row

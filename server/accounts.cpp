@@ -1,0 +1,52 @@
+#include "server/accounts.h"
+
+#include <fcntl.h>
+#include <openssl/sha.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <random>
+
+#include "logic/core/text.h"
+
+static std::string GetDigest(const Guid& password) {
+  uint8_t digest[SHA256_DIGEST_LENGTH];
+  SHA256(password.Bytes.data(), password.Bytes.size(), digest);
+  std::string text;
+  for (const uint8_t byte : digest) text += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
+  return text;
+}
+
+Accounts::Accounts(std::filesystem::path file) : m_file(std::move(file)) {
+  std::filesystem::create_directories(m_file.parent_path());
+  std::ifstream lines(m_file);
+  for (std::string line; std::getline(lines, line);) {  // one that a crash has cut counts for nothing
+    long long id = 0;
+    char digest[65] = "";
+    if (std::sscanf(line.c_str(), "%lld %64s", &id, digest) == 2 && digest[63]) m_passwords[id].insert(digest);
+  }
+}
+
+bool Accounts::IsPassword(int64_t id, const Guid& password) const {
+  const auto account = m_passwords.find(id);
+  return account != m_passwords.end() && account->second.contains(GetDigest(password));
+}
+
+Guid Accounts::AddPassword(int64_t id) {
+  const Guid password = Guid::New();
+  const std::string digest = GetDigest(password), line = Text("\n", id, " ", digest);
+  const int file = open(m_file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+  const bool isKept = file >= 0 && write(file, line.data(), line.size()) == ssize_t(line.size()) && fsync(file) == 0;
+  if (file >= 0) close(file);
+  if (!isKept) throw std::runtime_error("The account cannot be written down.");
+  m_passwords[id].insert(digest);
+  return password;
+}
+
+int64_t Accounts::NewId() const {
+  std::random_device chance;
+  for (;;) {
+    const int64_t id = int64_t((uint64_t(chance()) << 32 | chance()) >> 1);
+    if (id > 0 && !Exists(id)) return id;
+  }
+}

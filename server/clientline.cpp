@@ -1,0 +1,40 @@
+#include "server/clientline.h"
+
+#include <iostream>
+#include <utility>
+
+#include "logic/core/time.h"
+#include "net/messages/answers/session.h"
+
+ClientLine::ClientLine(const LogicEncryption& encryptor, int acceptedSocket)
+    : TcpConnection(encryptor, acceptedSocket), LastHeardAt(LogicTime::GetTimeNow()) {}
+
+void ClientLine::Log(const ClientLine& line, std::string_view direction, const LogicMessage& message) {
+  const std::string_view name = typeid(message).name();  // its length goes first
+  std::cout << line.PlayerId << ' ' << direction << ' ' << name.substr(name.find_first_not_of("0123456789")) << '\n';
+}
+
+void ClientLine::Say(LogicMessage& message) {
+  Log(*this, "hears", message);
+  SendMessage(message);
+}
+
+void ClientLine::Disconnect(int reason) {
+  LogicMessageDisconnectForReason message;
+  message.reason = reason;
+  closeConnectionAfterSendQueueEmpty = true;
+  Say(message);
+}
+
+void ClientLine::OnMessageReceived(std::unique_ptr<LogicMessage> message) {
+  LastHeardAt = LogicTime::GetTimeNow();
+  if (std::exchange(m_isBroken, false) || closeConnectionAfterSendQueueEmpty) return;
+  Log(*this, "says", *message);
+  if (Waiting.size() < MaxWaitingMessages) Waiting.push_back(std::move(message));
+  else Disconnect(LogicMessageDisconnectForReason::HeavyLoad);
+}
+
+void ClientLine::OnMessageUnpackageFailed(const std::exception& error) {
+  TcpConnection::OnMessageUnpackageFailed(error);
+  m_isBroken = true;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <deque>
+
+#include "net/wire/connection.h"
+
+/// The line to one client, and what it has said since the last turn. A message that is not whole never counts.
+class ClientLine final : public TcpConnection {
+ public:
+  ClientLine(const LogicEncryption& encryptor, int acceptedSocket);
+
+  std::deque<std::unique_ptr<LogicMessage>> Waiting;
+  int64_t PlayerId = 0;  // 0 until he has logged in
+  int64_t LastHeardAt;   // milliseconds
+
+  void Say(LogicMessage& message);
+  void Say(LogicMessage&& message) { Say(message); }
+  /// Tells the reason and closes.
+  void Disconnect(int reason);
+
+  /// Every message is named on the standard output. Tests read it.
+  static void Log(const ClientLine& line, std::string_view direction, const LogicMessage& message);
+
+ private:
+  static constexpr size_t MaxWaitingMessages = 1000;
+
+  void OnMessageReceived(std::unique_ptr<LogicMessage> message) override;
+  void OnMessageUnpackageFailed(const std::exception& error) override;
+  void HandleConnectionError(int) override {}
+
+  bool m_isBroken = false;  // the message that comes next
+};

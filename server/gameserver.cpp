@@ -1,0 +1,254 @@
+#include "server/gameserver.h"
+
+#include <random>
+
+#include "base/log.h"
+#include "logic/commands/server/server.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/missions/home.h"
+#include "logic/ships/shipdata.h"
+#include "logic/tutorial/tutorialstepdata.h"
+#include "net/messages/answers/session.h"
+#include "net/messages/requests/simulation.h"
+#include "server/handlers.h"
+
+static constexpr std::string_view StateFile = "state";
+
+GameServer::GameServer(Options options)
+    : m_accounts(options.StateFolder / "accounts"),
+      m_csvHashes(LogicDataTables::s_csvFilenames),
+      m_replays(options.StateFolder / "replays"),
+      m_options(std::move(options)),
+      m_files(m_options.StateFolder) {
+  Load();
+  m_nextSubtickAt = LogicTime::GetTimeNow();
+  m_nextSaveAt = m_nextSubtickAt + MillisecondsBetweenSaves;
+}
+
+GameServer::~GameServer() {
+  Save();
+  m_saving.join();
+}
+
+int GameServer::Draw(int low, int high) {
+  static std::mt19937 s_chance{std::random_device()()};
+  return high <= low ? low : std::uniform_int_distribution(low, high)(s_chance);
+}
+
+// A turn
+
+void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
+  for (const auto& line : lines) {
+    line->Update();
+    HandleMessages(*line);
+  }
+  Advance();
+  for (const auto& [id, player] : m_players)
+    if (player->Line) player->Update();
+  if (LogicTime::GetTimeNow() >= m_nextSaveAt && !HasPaidOrders()) Save();
+
+  std::erase_if(lines, [&](const auto& line) {
+    if (LogicTime::GetTimeNow() - line->LastHeardAt > MillisecondsUntilInactive && line->IsConnected())
+      line->Disconnect(LogicMessageDisconnectForReason::Inactivity);
+    if (line->IsConnected()) return false;
+    LogOut(*line);
+    return true;
+  });
+}
+
+bool GameServer::HasPaidOrders() const {
+  return std::ranges::any_of(m_systems, [](const auto& system) { return system.second->HasPaidOrders(); });
+}
+
+/// While a save is due, orders wait until those before them have run: a second at most.
+void GameServer::HandleMessages(ClientLine& line) {
+  const bool isSaveDue = LogicTime::GetTimeNow() >= m_nextSaveAt;
+  while (!line.Waiting.empty() && line.IsConnected()) {
+    if (isSaveDue && line.Waiting.front()->MessageType() == LogicMessageAddCommand::Type) return;
+    const auto message = std::move(line.Waiting.front());
+    line.Waiting.pop_front();
+    try {
+      HandleClientMessage(*this, line, *message);
+    } catch (const std::exception& error) {
+      Warn("player ", line.PlayerId, ", message ", message->MessageType(), ": ", error.what());
+    }
+  }
+}
+
+void GameServer::Advance() {
+  const int64_t now = LogicTime::GetTimeNow();
+  for (int i = 0; i < MaxSubticksPerTurn && m_nextSubtickAt <= now;
+       ++i, m_nextSubtickAt += LogicTime::MillisecondsPerSubtick)
+    for (const auto& [id, system] : m_systems)
+      if (system->IsRunning()) system->Subtick();
+  for (const auto& [id, system] : m_systems)
+    if (system->IsRunning() && !IsNeeded(*system)) system->Rest();
+  std::erase_if(m_systems, [](const auto& system) { return system.second->IsDone(); });
+  m_missions.Update();
+  m_nextSubtickAt = std::max(m_nextSubtickAt, now);  // a late server lets its time go
+}
+
+/// A mission always runs, and the home of a player who is there.
+bool GameServer::IsNeeded(HostedSystem& system) const {
+  const int64_t owner = system.Wake().OwnerPlayerId;
+  return system.IsWatched() || owner == 0 || m_players.at(owner)->Line;
+}
+
+// Players
+
+Player* GameServer::FindPlayer(int64_t id) const {
+  const auto player = m_players.find(id);
+  return player == m_players.end() ? nullptr : player->second.get();
+}
+
+HostedSystem* GameServer::FindSystem(int64_t id) const {
+  const auto system = m_systems.find(id);
+  return system == m_systems.end() ? nullptr : system->second.get();
+}
+
+std::vector<Player*> GameServer::GetPlayers() const {
+  std::vector<Player*> players;
+  for (const auto& [id, player] : m_players) players.push_back(player.get());
+  return players;
+}
+
+HostedSystem& GameServer::AddSystem() {
+  const int64_t id = ++m_lastSystemId;
+  auto& system = m_systems[id] = std::make_unique<HostedSystem>(*this, id);
+  system->Create();
+  return *system;
+}
+
+/// Past the tutorial, with everything to try out.
+static void MakeRich(LogicHumanPlayer& player) {
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  player.TutorialManager.TutorialStep = int(tables.m_lstTutorialData.size());
+  player.NumberOfTimesNameHasChanged = 1;
+  player.XPManager.AddXP(100000);
+  player.AddPremiumCurrency(100000);
+  for (const LogicModuleData& module : tables.m_lstModuleData)
+    if (!module.DoNotAward) player.TechManager.m_moduleInfos[module.m_dataIndex];
+  for (const LogicCapitalShipData* ship : {tables.GetTransportShip(), tables.GetMinerShip(), tables.GetBattleship()})
+    player.TechManager.m_unlockededShipLevels[ship->m_dataIndex] = Globals().MinShipLevelThatSupportsRename - 1;
+}
+
+/// An account without a player gets one: the server may have stopped before it could save him.
+void GameServer::CreatePlayer(int64_t id, const std::string& name) {
+  auto player = std::make_unique<Player>(*this, id);
+  LogicHumanPlayer& data = player->Data;
+  data.Name = name;
+  HostedSystem& home = AddSystem();
+  data.HomeSolarSystemId = data.StartSolarSystemId = home.Id;
+  data.EconomyManager.LoadDefault();
+  data.AddPremiumCurrency(Globals().StartingPlayerPremiumCurrency);
+  data.TutorialManager.MyVersion = LogicTutorialManager::LATEST_VERSION;
+  if (m_options.HasRichHomes) MakeRich(data);
+  m_players[id] = std::move(player);
+
+  const int seed = m_options.HomeSeed ? m_options.HomeSeed : Draw(1, INT_MAX);
+  LogicSolarSystem& system = home.Wake();
+  const int hydrogen = data.EconomyManager.GetStoredFuel();
+  if (m_options.HasRichHomes) HomeSystem::CreateRich(system, data.CreateNewPlayerInfo(), hydrogen, seed);
+  else HomeSystem::Create(system, data.CreateNewPlayerInfo(), hydrogen, seed);
+}
+
+void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name) {
+  if (!m_players.contains(account.m_Id)) CreatePlayer(account.m_Id, name);
+  Player& player = *m_players[account.m_Id];
+  if (ClientLine* older = player.Line) {
+    LogOut(*older);
+    older->Disconnect(LogicMessageDisconnectForReason::LoggedInElsewhere);
+  }
+  line.PlayerId = account.m_Id;
+  player.Line = &line;
+
+  LogicMessageLoginResult answer;
+  answer.m_account = account;
+  answer.m_newAccount = isNewAccount;
+  answer.FilenameHashToMD5Map = m_csvHashes.FilenameHashToMD5Map;
+  player.Send(std::move(answer));
+  HostedSystem& home = *FindHome(player);
+  home.Wake();  // the player is to hear at once what he has earned
+  player.Update();
+  player.SendUpdate();
+  home.ShowTo(player);
+}
+
+void GameServer::LogOut(ClientLine& line) {
+  Player* player = FindPlayer(std::exchange(line.PlayerId, 0));
+  if (!player || player->Line != &line) return;
+  player->Line = nullptr;
+  if (player->Shown) player->Shown->HideFrom(*player);
+}
+
+void GameServer::SetMaintenance(int seconds) {
+  IsInMaintenance = seconds > 0;
+  if (!IsInMaintenance) return;
+  for (const auto& [id, player] : m_players) {
+    player->Notify(LogicMessageSimpleInfo::ServerShuttingDownForMaintenance, false, std::to_string(seconds));
+    if (player->Line) player->Line->Disconnect(LogicMessageDisconnectForReason::Maintenance);
+  }
+}
+
+void GameServer::Show(Player& player, int64_t systemId) {
+  HostedSystem* system = FindSystem(systemId);
+  if (!system) return player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
+  if (player.Shown) player.Shown->HideFrom(player);
+  system->ShowTo(player);
+}
+
+void GameServer::RefreshPlayerInfo(const Player& player) {
+  for (const auto& [id, system] : m_systems) {
+    if (!system->IsRunning() || !system->Wake().m_lstAllPlayersInThisSystem.contains(player.Data.Id)) continue;
+    auto info = std::make_shared<LogicCommandAddPlayerInfosToSolarSystem>();
+    info->m_playerId = player.Data.Id;
+    info->playerInfoList.push_back(player.Data.CreateNewPlayerInfo());
+    system->Schedule(info);
+  }
+}
+
+std::vector<uint8_t> GameServer::FindReplay(int64_t systemId) const {
+  HostedSystem* system = FindSystem(systemId);
+  if (system && system->IsRecording()) return Replays::Pack(system->Wake());
+  const std::string kept = m_replays.Read(systemId).value_or("");
+  return {kept.begin(), kept.end()};
+}
+
+// Files
+
+template <class Thing>
+static void IoAll(Wire& a, GameServer& server, std::map<int64_t, std::unique_ptr<Thing>>& things) {
+  std::vector<int64_t> ids;
+  for (const auto& [id, thing] : things) ids.push_back(id);
+  a(ids);
+  for (const int64_t id : ids) {
+    std::unique_ptr<Thing>& thing = things[id];
+    if (!thing) thing = std::make_unique<Thing>(server, id);
+    a(*thing);
+  }
+}
+
+void GameServer::Io(Wire& a) {
+  a(m_lastSystemId);
+  IoAll(a, *this, m_players);
+  IoAll(a, *this, m_systems);
+}
+
+void GameServer::Load() {
+  const std::optional<std::string> bytes = m_files.Read(StateFile);
+  if (!bytes) return;
+  Reader reader({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
+  Io(reader);
+}
+
+/// All is taken at one moment, so that it fits together. The disk may take its time.
+void GameServer::Save() {
+  Writer writer;
+  Io(writer);
+  if (m_saving.joinable()) m_saving.join();
+  m_saving = std::thread([this, bytes = std::move(writer.m_bytes)] {
+    m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);
+  });
+  m_nextSaveAt = LogicTime::GetTimeNow() + MillisecondsBetweenSaves;
+}

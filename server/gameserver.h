@@ -1,0 +1,87 @@
+#pragma once
+
+#include <thread>
+
+#include "base/files.h"
+#include "logic/core/digests.h"
+#include "server/accounts.h"
+#include "server/hostedsystem.h"
+#include "server/missions.h"
+#include "server/player.h"
+#include "server/replays.h"
+
+/// The game's other end: all players and star systems, kept in files. One thread owns them and works in turns: what the
+/// clients have said, then time for the systems, then what both have caused.
+class GameServer {
+ public:
+  struct Options {
+    std::filesystem::path StateFolder;
+    bool HasRichHomes = false;  // new players start past the tutorial, with much to play with
+    int HomeSeed = 0;           // of all new homes; 0 = by chance
+  };
+
+  /// The data tables are loaded.
+  explicit GameServer(Options options);
+  ~GameServer();
+
+  /// A turn.
+  void Update(std::vector<std::unique_ptr<ClientLine>>& lines);
+
+  // Login
+  Accounts m_accounts;
+  const CsvHashes m_csvHashes;
+  int RefusedWith = 0;  // the result of every login, for tests
+  bool IsInMaintenance = false;
+  /// Warns everybody and ends their connections; 0 seconds ends it.
+  void SetMaintenance(int seconds);
+  /// The name is for an account that has no player yet.
+  void LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name);
+  void LogOut(ClientLine& line);
+
+  // Players and systems. An id that nobody has gives none.
+  Player* FindPlayer(int64_t id) const;
+  HostedSystem* FindSystem(int64_t id) const;
+  HostedSystem* FindHome(const Player& player) const { return FindSystem(player.Data.HomeSolarSystemId); }
+  std::vector<Player*> GetPlayers() const;
+  HostedSystem& AddSystem();
+  void Show(Player& player, int64_t systemId);
+  /// Tells every system that knows the player who he is now.
+  void RefreshPlayerInfo(const Player& player);
+
+  Missions m_missions{*this};
+  const Replays m_replays;
+  /// Packed for a client; empty when there is none.
+  std::vector<uint8_t> FindReplay(int64_t systemId) const;
+  /// By a chance that nothing simulated depends on.
+  static int Draw(int low, int high);
+
+  /// Whether any client has ever parted from the server.
+  bool HasLostStep = false;
+
+  // For tests: holds back what lets the clients run on
+  bool IsHolding = false;
+
+ private:
+  static constexpr int MaxSubticksPerTurn = 20;
+  static constexpr int64_t MillisecondsBetweenSaves = 30000;
+  static constexpr int64_t MillisecondsUntilInactive = 15 * 60000;
+
+  void HandleMessages(ClientLine& line);
+  void Advance();
+  bool IsNeeded(HostedSystem& system) const;
+  bool HasPaidOrders() const;
+  void CreatePlayer(int64_t id, const std::string& name);
+
+  void Load();
+  void Save();
+  void Io(Wire& a);
+
+  const Options m_options;
+  const Files m_files;
+  std::map<int64_t, std::unique_ptr<Player>> m_players;
+  std::map<int64_t, std::unique_ptr<HostedSystem>> m_systems;
+  int64_t m_lastSystemId = 1000;
+
+  int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0;  // milliseconds
+  std::thread m_saving;
+};

@@ -1,0 +1,87 @@
+#include "base/log.h"
+#include "logic/core/config.h"
+#include "logic/core/datatables.h"
+#include "logic/world/staticobjectnamesdata.h"
+#include "net/wire/compression.h"
+#include "server/gameserver.h"
+#include "server/handlers.h"
+
+namespace {
+
+/// Someone who may still have to log in.
+struct Visitor {
+  GameServer& Server;
+  ClientLine& Line;
+};
+
+}  // namespace
+
+/// The reason why a client may not play, whoever it is.
+static int CheckClient(const GameServer& server, int major, int minor, const Md5& overallMD5) {
+  using Result = LogicMessageLoginResult;
+  const std::pair version(major, minor), ours(LogicVersion::MAJOR, LogicVersion::MINOR);
+  if (server.RefusedWith) return server.RefusedWith;
+  if (server.IsInMaintenance) return Result::Maintenance;
+  if (version < ours) return Result::ClientTooOld;
+  if (version > ours) return Result::ClientTooNew;
+  return overallMD5 == server.m_csvHashes.OverallMD5 ? Result::Accepted : Result::CsvMismatch;
+}
+
+static void Refuse(const Visitor& visitor, int result) {
+  LogicMessageLoginResult answer;
+  answer.m_resultCode = uint8_t(result);
+  answer.FilenameHashToMD5Map = visitor.Server.m_csvHashes.FilenameHashToMD5Map;
+  visitor.Line.Say(answer);
+}
+
+static void Handle(Visitor& visitor, LogicMessageRequestLogin& m) {
+  if (const int result = CheckClient(visitor.Server, m.VersionMajor, m.VersionMinor, m.overallMD5))
+    return Refuse(visitor, result);
+  if (!visitor.Server.m_accounts.IsPassword(m.Id, m.Password))
+    return Refuse(visitor, LogicMessageLoginResult::UnknownAccount);
+  LogicAccount account;
+  account.m_Id = m.Id;
+  account.m_password = m.Password;
+  visitor.Server.LogIn(visitor.Line, account, false, LogicDataTables::Instance->m_lstPlayerDefaultNamesData[0].m_name);
+}
+
+static void Handle(Visitor& visitor, LogicMessageRequestNewAccount& m) {
+  if (const int result = CheckClient(visitor.Server, m.VersionMajor, m.VersionMinor, m.overallMD5))
+    return Refuse(visitor, result);
+  m.ValidateParameters(LogicHumanPlayer());
+  LogicAccount account;
+  account.m_Id = visitor.Server.m_accounts.NewId();
+  account.m_password = visitor.Server.m_accounts.AddPassword(account.m_Id);
+  visitor.Server.LogIn(visitor.Line, account, true, m.requestedName);
+}
+
+static void Handle(Visitor& visitor, LogicMessageRequestCsv& m) {
+  for (const int hash : m.FilenameHashes) {
+    const auto& names = visitor.Server.m_csvHashes.FilenameHashToFilenameMap;
+    const auto name = names.find(hash);
+    if (name == names.end()) continue;
+    const std::string text = LogicConfig::CustomTextReader->readAllText(LogicConfig::GetFilePath(name->second));
+    LogicMessageCsvFile file;
+    file.filename = name->second;
+    file.data.assign(text.begin(), text.end());
+    if (Globals().CompressCSVUpdates) file.data = Compression::Compress(file.data);
+    visitor.Line.Say(file);
+  }
+}
+
+static void Handle(Visitor&, LogicMessageKeepAlive&) {}
+
+static void Handle(Visitor& visitor, LogicMessageClientRequestsDisconnect&) { visitor.Line.Shutdown(); }
+
+void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& message) {
+  Visitor visitor{server, line};
+  if (HandleMessage(visitor, message)) return;
+  Player* player = server.FindPlayer(line.PlayerId);
+  auto* request = dynamic_cast<ClientToServerMessage*>(&message);
+  if (!player || !request) return Warn("a stranger sent message ", message.MessageType());
+  player->RefreshCountdowns();
+  if (!request->ValidateParameters(player->Data))
+    return Warn("player ", line.PlayerId, " may not send message ", message.MessageType());
+  for (const auto handle : {HandleSimulation, HandleProgress, HandleStars})
+    if (handle(*player, message)) return;
+}

@@ -1,0 +1,37 @@
+#include "logic/commands/jumps/serverjumps.h"
+#include "server/gameserver.h"
+#include "server/handlers.h"
+
+static void Handle(Player& player, LogicMessageSearchForRedStar& m) {
+  player.Server.m_missions.SearchRedStar(player, m.RedStarLevel, m.IsPrivateAllianceSearch, m.ExistingMatchToJoin);
+}
+
+static void Handle(Player& player, LogicMessageAbandonStar&) {
+  LogicStarManager& mission = player.Data.RedStarManager;
+  auto goodbye = std::make_shared<LogicClearPlayerPresenceCommand>();
+  goodbye->m_playerId = goodbye->playerToRemoveId = player.Data.Id;
+  if (HostedSystem* star = player.Server.FindSystem(mission.CurrentStarId)) star->Schedule(goodbye);
+  mission.CurrentStarId = 0;
+  player.Push();
+}
+
+static void Handle(Player& player, LogicMessageSearchForBlueStar& m) {
+  player.Server.m_missions.SearchBlueStar(player, m.CommittedShipId);
+}
+
+/// Long recordings go in pieces. Without one, a single empty piece says so.
+static void Handle(Player& player, LogicMessageAskForReplayData& m) {
+  constexpr size_t maxPiece = 59000;
+  const std::vector<uint8_t> replay = player.Server.FindReplay(m.SolarSystemId);
+  for (size_t start = 0;; start += maxPiece) {
+    const size_t end = std::min(start + maxPiece, replay.size());
+    LogicMessagePartialReplayResponse piece;
+    piece.CompressedReplayData.assign(replay.begin() + start, replay.begin() + end);
+    piece.IsFinalChunk = end == replay.size();
+    const bool isLast = piece.IsFinalChunk;
+    player.Send(std::move(piece));
+    if (isLast) return;
+  }
+}
+
+bool HandleStars(Player& player, LogicMessage& message) { return HandleMessage(player, message); }

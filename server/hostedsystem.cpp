@@ -1,0 +1,231 @@
+#include "server/hostedsystem.h"
+
+#include <iostream>
+
+#include "base/log.h"
+#include "logic/commands/commandmanager.h"
+#include "logic/commands/commands.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "net/messages/answers/session.h"
+#include "net/wire/compression.h"
+#include "server/gameserver.h"
+
+static constexpr int TurnsKept = 600;  // so far behind may a client be
+
+// Running and resting
+
+void HostedSystem::Create() {
+  m_system = std::make_unique<LogicSolarSystem>(Id);
+  m_system->Listener = &m_listener;
+}
+
+void HostedSystem::StartRecording() {
+  m_listener.Recording = std::make_shared<LogicReplay>(m_system->SaveToFB(false));
+  m_listener.Recording->SolarSystemId = Id;
+  m_system->RecordedReplay = m_listener.Recording;
+}
+
+HostedSystem::Clock HostedSystem::GetClock() const {
+  return {m_system->CurrentSubtick, m_system->m_nextTickSubtick, m_system->m_commandManager->GetScheduledCommands()};
+}
+
+void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
+  auto system = std::make_unique<LogicSolarSystem>(Id);
+  system->Listener = &m_listener;
+  system->LoadFromFB(save);
+  system->VisitSolarSystem(clock.CurrentSubtick);
+  system->m_nextTickSubtick = clock.NextTickSubtick;
+  for (const PendingCommand& pending : clock.Pending)
+    system->m_commandManager->ScheduleCommand(pending.cmd, pending.subtick);
+  system->RecordedReplay = m_listener.Recording;
+  m_system = std::move(system);
+}
+
+LogicSolarSystem& HostedSystem::Wake() {
+  if (m_system) return *m_system;
+  Load(std::exchange(m_save, {}), std::exchange(m_clock, {}));
+  const int seconds = LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp);
+  if (m_system->OwnerPlayerId) m_system->FastForwardSystem(seconds);
+  else  // a recording stays true only when every subtick has run
+    for (int i = 0; i < seconds * LogicTime::SubTicksPerSecond; ++i) m_system->Subtick();
+  if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId)) TellHydrogenStatus(*owner);
+  return *m_system;
+}
+
+void HostedSystem::Rest() {
+  if (!m_system) return;
+  m_clock = GetClock();
+  m_save = m_system->SaveToFB(true);
+  m_system.reset();
+  m_turns.clear();
+}
+
+void HostedSystem::Io(Wire& a) {
+  Clock clock = m_system ? GetClock() : m_clock;
+  std::vector<uint8_t> save = m_system ? m_system->SaveToFB(true) : m_save;
+  a(clock, save, m_listener.JumpTargets);
+  if (!a.IsReading()) return;
+  m_clock = std::move(clock);
+  m_save = std::move(save);
+}
+
+bool HostedSystem::IsDone() const {
+  return IsOver() && !IsWatched() && m_system->m_commandManager->GetScheduledCommands().empty();
+}
+
+// Those who watch
+
+void HostedSystem::ShowTo(Player& player) {
+  Wake();
+  if (m_viewers.empty())
+    if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId))
+      m_system->CurrentOwnerPlayerHydrogenAmount = owner->Data.EconomyManager.GetStoredFuel();
+  const std::vector<uint8_t> save = m_system->SaveToFB(false);
+  const Clock clock = GetClock();
+  if (m_viewers.empty()) {
+    // From here on both sides run what was loaded from the same bytes: what a save does not hold cannot differ.
+    Load(save, clock);
+    m_turns.clear();
+    m_earlyReports.clear();
+  }
+  LogicMessageSolarSystemData message;
+  message.m_solarSystemId = Id;
+  message.m_solarSystemBinaryCompressed = Compression::Compress(save);
+  message.m_startingSubtick = clock.CurrentSubtick;
+  message.m_serverTime = DateTime::Now();
+  message.m_lstInitialCommandsToSchedule = clock.Pending;
+  message.StartingTickForConfig = m_system->m_tickConfig ? m_system->m_tickConfig->LastSimulatedTick : 0;
+  message.FirstTickSubtick = clock.NextTickSubtick;
+  player.Send(std::move(message));
+
+  const int perCheckpoint = LogicTime::SubticksPerCheckpoint;
+  m_grantedSubtick =
+      std::max(m_grantedSubtick, clock.CurrentSubtick + perCheckpoint - clock.CurrentSubtick % perCheckpoint);
+  m_viewers.push_back(&player);
+  player.Shown = this;
+}
+
+void HostedSystem::HideFrom(Player& player) {
+  std::erase(m_viewers, &player);
+  std::erase_if(m_earlyReports, [&](const Report& report) { return report.PlayerId == player.Data.Id; });
+  player.Shown = nullptr;
+}
+
+void HostedSystem::SendToViewers(LogicMessage&& message) {
+  for (Player* viewer : m_viewers) viewer->Send(std::move(message));
+}
+
+// Time and orders
+
+void HostedSystem::Subtick() {
+  m_system->Subtick();
+  if (m_viewers.empty()) return;
+  const int subtick = m_system->CurrentSubtick;
+  if (subtick % LogicTime::SubTicksPerTurn == 0) RecordTurn();
+  if (subtick % LogicTime::SubticksPerCheckpoint != 0) return;
+  m_grantedSubtick = std::max(m_grantedSubtick, subtick);
+  LogicMessageCheckpoint checkpoint;
+  checkpoint.m_subtick = subtick;
+  SendToViewers(std::move(checkpoint));
+}
+
+void HostedSystem::Schedule(const CommandRef& command, int secondsLater) {
+  if (!m_system) {
+    m_clock.Pending.push_back({command, m_clock.CurrentSubtick + 1});
+    return;
+  }
+  const PendingCommand pending{
+      command, std::max(m_system->CurrentSubtick, m_grantedSubtick) + 1 + secondsLater * LogicTime::SubTicksPerSecond};
+  m_system->m_commandManager->ScheduleCommand(pending.cmd, pending.subtick);
+  LogicMessageScheduleCommands message;
+  message.SolarSystemId = Id;
+  message.m_lstCommandsToSchedule.push_back(pending);
+  SendToViewers(std::move(message));
+}
+
+void HostedSystem::Introduce(const Player& player) {
+  if (Wake().m_lstAllPlayersInThisSystem.contains(player.Data.Id)) return;
+  auto info = std::make_shared<LogicCommandAddPlayerInfosToSolarSystem>();
+  info->m_playerId = player.Data.Id;
+  info->playerInfoList.push_back(player.Data.CreateNewPlayerInfo());
+  Schedule(info);
+}
+
+void HostedSystem::TellHydrogenStatus(const Player& owner) {
+  const LogicEconomyManager& economy = owner.Data.EconomyManager;
+  auto status = std::make_shared<LogicCommandSetHydrogenStatus>();
+  status->m_playerId = owner.Data.Id;
+  status->IsHydrogenFull = economy.GetStoredFuel() >= economy.MaxFuelStorage;
+  Schedule(status);
+}
+
+bool HostedSystem::HasPaidOrders() const {
+  return m_system && std::ranges::any_of(m_system->m_commandManager->GetScheduledCommands(),
+                                         [](const auto& pending) { return pending.cmd->NeedsPlayerPostProcess(); });
+}
+
+/// What a client must not say about itself.
+static void CorrectOrder(LogicCommand& order, const Player& player, const LogicSolarSystem& system) {
+  order.m_playerId = player.Data.Id;
+  if (auto* fuel = dynamic_cast<LogicFuelCostCommand*>(&order))
+    fuel->m_crystalsConsumed = fuel->m_resourceActuallySpent = 0;
+  if (auto* jump = dynamic_cast<LogicCommandActivateStargate*>(&order)) {
+    jump->m_sourceSolarSystemId = system.SolarSystemID;
+    jump->m_returningFromRS = system.IsRedStar();
+  }
+}
+
+void HostedSystem::TakeOrder(Player& player, const CommandRef& order) {
+  const int type = order->GetCommandType();
+  if (!PlayerCommands::Create<LogicCommand>(type)) return Warn("player ", player.Data.Id, " sent command ", type);
+  if (!m_system->IsSimulating && type != LogicCommandStartSimulation::Type) return;
+  CorrectOrder(*order, player, *m_system);
+
+  // From here on the order remembers what was taken for it.
+  if (!order->IsValidCommandForPlayer(player.Data)) {
+    if (order->NeedsPlayerPostProcess()) order->PostProcessForPlayer(player.Data, false);
+    player.Push();
+    auto* production = dynamic_cast<LogicCommandProduceShip*>(order.get());
+    if (!production) return;
+    production->m_builderId = -1;  // refused by all: its dialog waits until it has been processed
+  }
+  player.Push();
+  Schedule(order);
+}
+
+// Checksums
+
+void HostedSystem::RecordTurn() {
+  Turn& turn = m_turns[m_system->CurrentSubtick];
+  turn.Checksum = m_system->CalculateChecksum();
+  if (Globals().DebugChecksumMode == 2) {
+    StateSink names(&turn.Names.emplace());
+    m_system->AddState(names);
+  }
+  if (m_turns.size() > TurnsKept) m_turns.erase(m_turns.begin());
+  std::erase_if(m_earlyReports, [&](const Report& report) {
+    if (report.Message.m_lastSubtick > m_system->CurrentSubtick) return false;
+    if (report.Message.m_lastSubtick == m_system->CurrentSubtick) Compare(report, turn);
+    return true;
+  });
+}
+
+void HostedSystem::CompareTurn(Player& player, LogicMessageValidateClientTurn&& message) {
+  const int subtick = message.m_lastSubtick;
+  const Report report{player.Data.Id, std::move(message)};
+  if (const auto turn = m_turns.find(subtick); turn != m_turns.end()) Compare(report, turn->second);
+  else if (subtick > m_system->CurrentSubtick && subtick <= m_grantedSubtick) m_earlyReports.push_back(report);
+}
+
+void HostedSystem::Compare(const Report& report, const Turn& turn) {
+  const LogicMessageValidateClientTurn& message = report.Message;
+  if (message.m_checksum == turn.Checksum) return;
+  const std::string difference = message.m_debugInfo && turn.Names
+                                     ? message.m_debugInfo->FirstDifference(*turn.Names)
+                                     : Text("checksum ", message.m_checksum, " against ", turn.Checksum);
+  std::cout << "system " << Id << " subtick " << message.m_lastSubtick << ": client " << difference << " server\n";
+  m_server.HasLostStep = true;
+  if (Player* player = m_server.FindPlayer(report.PlayerId); player && player->Line)
+    player->Line->Disconnect(LogicMessageDisconnectForReason::OutOfSync);
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "logic/world/solarsystem.h"
+#include "net/messages/requests/simulation.h"
+#include "server/systemlistener.h"
+
+class Player;
+
+/// A star system in the server's care. While nobody needs it, it rests as a save. While it runs, all who watch it run
+/// the same: they hear of each order before its subtick, and never pass the last checkpoint they were given.
+class HostedSystem {
+ public:
+  HostedSystem(GameServer& server, int64_t id) : Id(id), m_server(server), m_listener(server, *this) {}
+  /// Starts with an empty system, for its maker to fill.
+  void Create();
+
+  const int64_t Id;
+
+  bool IsRunning() const { return m_system != nullptr; }
+  bool IsWatched() const { return !m_viewers.empty(); }
+  /// A mission whose star has exploded. Ships may still be leaving it.
+  bool IsOver() const { return m_system && m_system->OwnerPlayerId == 0 && !m_system->m_star; }
+  bool IsDone() const;
+  /// The running system. One that has rested is brought up to now first.
+  LogicSolarSystem& Wake();
+  void Rest();
+  /// From its first moment on, a mission records what is ordered in it.
+  void StartRecording();
+  bool IsRecording() const { return m_system && m_listener.Recording; }
+
+  void ShowTo(Player& player);
+  void HideFrom(Player& player);
+
+  void Subtick();
+  /// For an order that a player's client has sent.
+  void TakeOrder(Player& player, const CommandRef& order);
+  /// Runs a command at the next subtick that no client may have passed, or so many seconds later.
+  void Schedule(const CommandRef& command, int secondsLater = 0);
+  /// Has the system know a player, before it gets a ship of his.
+  void Introduce(const Player& player);
+  /// Tells the owner's miners, who wait at their bases, whether there is room for more.
+  void TellHydrogenStatus(const Player& owner);
+  /// Orders that wait and have been paid for. A save would not know the price.
+  bool HasPaidOrders() const;
+
+  /// A client's checksum after a turn. It counts when the server has reached that turn as well.
+  void CompareTurn(Player& player, LogicMessageValidateClientTurn&& report);
+
+  void Io(Wire& a);
+
+ private:
+  struct Turn {
+    int Checksum = 0;
+    std::optional<ChecksumDebugger> Names;
+  };
+  struct Report {
+    int64_t PlayerId;
+    LogicMessageValidateClientTurn Message;
+  };
+  /// What a save does not hold, in the order in which it travels.
+  struct Clock {
+    int CurrentSubtick = 0, NextTickSubtick = 0;
+    std::vector<PendingCommand> Pending;
+    void Io(Wire& a) { a(CurrentSubtick, NextTickSubtick, Pending); }
+  };
+
+  void Load(std::span<const uint8_t> save, const Clock& clock);
+  Clock GetClock() const;
+  void SendToViewers(LogicMessage&& message);
+  void RecordTurn();
+  void Compare(const Report& report, const Turn& turn);
+
+  GameServer& m_server;
+  SystemListener m_listener;
+  std::unique_ptr<LogicSolarSystem> m_system;
+  std::vector<uint8_t> m_save;  // while it rests
+  Clock m_clock;                // likewise
+  std::vector<Player*> m_viewers;
+  int m_grantedSubtick = 0;  // the highest that any viewer may have reached
+  std::map<int, Turn> m_turns;
+  std::vector<Report> m_earlyReports;
+};

@@ -1,0 +1,167 @@
+#include <poll.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <iostream>
+
+#include "base/log.h"
+#include "logic/core/callbacks.h"
+#include "logic/core/config.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/ships/capitalship.h"
+#include "net/wire/settings.h"
+#include "server/gameserver.h"
+#include "server/web.h"
+
+// The local server as a program: its arguments, its ports, its clock, and the orders that a test gives on the standard
+// input, a line each.
+
+namespace {
+
+struct Arguments {
+  std::filesystem::path Settings = LinkSettings::GetDefaultFile();
+  std::string DataFolder = "LogicData";
+  bool HasManualClock = false;
+  GameServer::Options Game{GetDataFolder("Vellmoor") / "server"};
+};
+
+/// Whatever is wrong in the simulation stands in the log, and fails the test that did not expect it.
+struct ServerCallbacks final : LogicCallbacks {
+  void debug_logMessage(const std::string& line) override { std::cout << line << '\n'; }
+  void debug_error(const std::string& line) override { std::cout << "error: " << line << '\n'; }
+};
+
+volatile std::sig_atomic_t s_isStopped = 0;
+int64_t s_manualTime = 0;
+
+}  // namespace
+
+static Arguments ReadArguments(int count, char** values) {
+  Arguments arguments;
+  for (int i = 1; i < count; ++i) {
+    const std::string_view name = values[i];
+    const auto next = [&]() -> std::string { return i + 1 < count ? values[++i] : ""; };
+    if (name == "--settings") arguments.Settings = next();
+    else if (name == "--data") arguments.DataFolder = next();
+    else if (name == "--state") arguments.Game.StateFolder = next();
+    else if (name == "--manual-clock") arguments.HasManualClock = true;
+    else if (name == "--rich-homes") arguments.Game.HasRichHomes = true;
+    else if (name == "--seed") arguments.Game.HomeSeed = std::stoi(next());
+    else throw DataError("unknown argument ", name);
+  }
+  return arguments;
+}
+
+namespace {
+
+class Program {
+ public:
+  explicit Program(const Arguments& arguments)
+      : m_hasManualClock(arguments.HasManualClock),
+        m_settings(LinkSettings::Load(arguments.Settings)),
+        m_game(arguments.Game),
+        m_web(m_settings.WebPort) {
+    for (const int port : m_settings.Ports) m_listeners.emplace_back(port);
+    std::cout << "listening " << m_listeners[0].GetPort() << ' ' << m_listeners[1].GetPort() << ' ' << m_web.GetPort()
+              << std::endl;
+  }
+
+  int Run() {
+    while (!s_isStopped) {
+      Wait();
+      Turn();
+      ReadOrders();
+      std::cout.flush();
+    }
+    return m_game.HasLostStep;
+  }
+
+ private:
+  void Turn() {
+    for (const Listener& listener : m_listeners)
+      for (int socket; (socket = listener.Accept()) >= 0;)
+        m_lines.push_back(std::make_unique<ClientLine>(m_encryptor, socket));
+    m_game.Update(m_lines);
+    m_web.Update(m_game.IsInMaintenance);
+  }
+
+  /// Until someone speaks, or the next subtick is due.
+  void Wait() {
+    std::vector<pollfd> sockets{{m_web.GetSocket(), POLLIN, 0}};
+    if (m_hasInput) sockets.push_back({STDIN_FILENO, POLLIN, 0});
+    for (const Listener& listener : m_listeners) sockets.push_back({listener.GetSocket(), POLLIN, 0});
+    for (const auto& line : m_lines) sockets.push_back({line->GetSocket(), POLLIN, 0});
+    poll(sockets.data(), sockets.size(), LogicTime::MillisecondsPerSubtick / 2);
+  }
+
+  void ReadOrders() {
+    pollfd input{STDIN_FILENO, POLLIN, 0};
+    while (m_hasInput && poll(&input, 1, 0) > 0) {
+      char bytes[4096];
+      const ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
+      if (count <= 0) m_hasInput = false;
+      else m_input.append(bytes, size_t(count));
+      for (size_t end; (end = m_input.find('\n')) != m_input.npos; m_input.erase(0, end + 1))
+        std::cout << "> " << Obey(std::istringstream(m_input.substr(0, end))) << std::endl;
+    }
+  }
+
+  std::string Obey(std::istringstream order) {
+    std::string name;
+    order >> name;
+    const auto next = [&] {
+      int64_t number = 0;
+      order >> number;
+      return number;
+    };
+    if (name == "advance") return Advance(next());
+    if (name == "hold" || name == "release") return m_game.IsHolding = name == "hold", name;
+    if (name == "refuse") return Text("refuse ", m_game.RefusedWith = int(next()));
+    if (name == "maintenance") return m_game.SetMaintenance(int(next())), name;
+    if (name == "stop") return s_isStopped = 1, name;
+    if (name == "hp") {
+      HostedSystem* system = m_game.FindSystem(next());
+      LogicCapitalShip* ship = system ? system->Wake().GetCapitalShipByObjectId(int(next())) : nullptr;
+      if (!ship) return "no such ship";
+      ship->SetHP(int(next()));
+      return Text("hp ", ship->CurrentHP());
+    }
+    return "unknown order " + name;
+  }
+
+  std::string Advance(int64_t milliseconds) {
+    const int64_t end = s_manualTime + milliseconds;
+    while (s_manualTime < end) {
+      s_manualTime = std::min(s_manualTime + LogicTime::MillisecondsPerSubtick, end);
+      Turn();
+    }
+    return Text("at ", s_manualTime);
+  }
+
+  const bool m_hasManualClock;
+  const LinkSettings m_settings;
+  const LogicEncryption m_encryptor{m_settings.Key, m_settings.IV};
+  GameServer m_game;
+  Web m_web;
+  std::vector<Listener> m_listeners;
+  std::vector<std::unique_ptr<ClientLine>> m_lines;
+  bool m_hasInput = true;
+  std::string m_input;
+};
+
+}  // namespace
+
+int main(int count, char** values) try {
+  const Arguments arguments = ReadArguments(count, values);
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { s_isStopped = 1; });
+  s_manualTime = LogicTime::ReadLocalClock();
+  if (arguments.HasManualClock) LogicTime::LocalClock = [] { return s_manualTime; };
+  LogicCallbacks::Instance = std::make_unique<ServerCallbacks>();
+  LogicConfig::initialize(true, arguments.DataFolder);
+  LogicDataTables::LoadAll();
+  return Program(arguments).Run();
+} catch (const std::exception& error) {
+  std::cerr << error.what() << '\n';
+  return 2;
+}

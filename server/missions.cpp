@@ -1,0 +1,275 @@
+#include "server/missions.h"
+
+#include "logic/commands/jumps/serverjumps.h"
+#include "logic/commands/server/server.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/missions/bluestar.h"
+#include "logic/missions/bluestargenerator.h"
+#include "logic/missions/gendata.h"
+#include "logic/missions/redstargenerator.h"
+#include "logic/savedata/savebuffer.h"
+#include "logic/savedata/savefields.h"
+#include "logic/world/star.h"
+#include "server/gameserver.h"
+
+static constexpr int SecondsOfRedStarSearch = 30, SecondsOfBlueStarSearch = 20, SecondsPerDay = 86400;
+
+static void StartSearch(LogicStarManager& manager, int seconds) {
+  manager.Searching = true;
+  manager.SearchStartedTimestamp = LogicTime::GetCurrentTimestamp();
+  manager.MaxSearchTimestamp = LogicTime::GetFutureTimestamp(seconds);
+}
+
+static bool IsOver(const LogicStarManager& search) {
+  return search.MaxSearchTimestamp <= LogicTime::GetCurrentTimestamp();
+}
+
+static std::vector<int64_t> GetIds(const std::vector<Player*>& players) {
+  std::vector<int64_t> ids;
+  for (const Player* player : players) ids.push_back(player->Data.Id);
+  return ids;
+}
+
+static std::vector<uint8_t> Save(LogicStar& star) {
+  SaveFields f(false);
+  LogicStarSaveDataT data;
+  star.Fields(f, data);
+  return PackSave(data);
+}
+
+void Missions::Update() {
+  MatchRedStars();
+  MatchBlueStars();
+}
+
+void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
+                    LogicStarManager LogicHumanPlayer::*manager) {
+  LogicSolarSystem& system = host.Wake();
+  for (const Player* player : players)
+    system.m_lstAllPlayersInThisSystem[player->Data.Id] =
+        std::make_unique<LogicPlayerInfo>(player->Data.CreateNewPlayerInfo());
+  // Nothing else ever starts this countdown.
+  system.m_star->m_supernovaTimer.emplace().m_remainingTicks = system.ConvertSecondsToTicks(lifetime);
+  host.StartRecording();
+  for (Player* player : players) {
+    LogicStarManager& mission = player->Data.*manager;
+    mission.Searching = false;
+    mission.CurrentStarId = host.Id;
+    mission.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(lifetime);
+    mission.StarData = Save(*system.m_star);
+    mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
+    player->Push();
+  }
+}
+
+// Red stars
+
+void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin) {
+  LogicStarManager& mission = player.Data.RedStarManager;
+  if (mission.Searching ||
+      !player.PayHydrogen(LogicDataTables::Instance->GetRedStarGenData()->HydrogenSearchCost[level]))
+    return;
+  StartSearch(mission, SecondsOfRedStarSearch);
+  mission.CurrentStarLevel = uint8_t(level);
+  player.SearchesWithAlliance = isPrivate;
+  HostedSystem* star = matchToJoin ? m_server.FindSystem(matchToJoin) : nullptr;
+  if (!star || star->IsOver()) return;
+  auto join = std::make_shared<LogicAddNewRedStarPlayerCommand>();
+  join->m_playerId = player.Data.Id;
+  join->m_incomingPlayer = player.Data.CreateNewPlayerInfo();
+  join->m_playerHomeSystemId = player.Data.HomeSolarSystemId;
+  join->m_allianceId = player.Data.AllianceId;
+  join->m_redStarLevel = mission.GetMaxRedStarMissionLevel();
+  star->Schedule(join);
+}
+
+/// Those who search the same: a level, alone or with their alliance. The tutorial's star is for one.
+void Missions::MatchRedStars() {
+  const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetRedStarGenData();
+  std::map<std::pair<int, int64_t>, Players> searches;
+  for (Player* player : m_server.GetPlayers()) {
+    const LogicStarManager& mission = player->Data.RedStarManager;
+    if (!mission.Searching) continue;
+    if (mission.CurrentStarLevel == 0) CreateRedStar({player}, 0);
+    else
+      searches[{mission.CurrentStarLevel, player->SearchesWithAlliance ? player->Data.AllianceId : 0}].push_back(
+          player);
+  }
+  for (auto& [search, players] : searches) {
+    const size_t wanted = size_t(std::max(rules.NumPlayersWithAccess[search.first], 1));
+    const bool isOver = std::ranges::any_of(players, [](const Player* p) { return ::IsOver(p->Data.RedStarManager); });
+    if (players.size() < wanted && !isOver) continue;
+    players.resize(std::min(players.size(), wanted));
+    CreateRedStar(players, search.first);
+  }
+}
+
+void Missions::CreateRedStar(const Players& players, int level) {
+  const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetRedStarGenData();
+  std::vector<int64_t> homes;
+  for (const Player* player : players) homes.push_back(player->Data.HomeSolarSystemId);
+  const Player& first = *players.front();
+  HostedSystem& host = m_server.AddSystem();
+  LogicRedStarSystemGenerator::GenerateSolarSystem(host.Wake(), rules, level, homes, GetIds(players),
+                                                   first.SearchesWithAlliance ? first.Data.AllianceId : 0,
+                                                   first.Data.AllianceLevel);
+  Open(host, players, rules.Lifetime[level], &LogicHumanPlayer::RedStarManager);
+  for (int i = 0; i < rules.DestroyersToSpawn[level]; ++i)
+    host.Schedule(std::make_shared<LogicCommandAddKorvathDestroyer>(),
+                  m_server.Draw(Globals().MinDestroyerSpawnTime, Globals().MaxDestroyerSpawnTime));
+}
+
+void Missions::OnJoinedRedStar(int64_t playerId, HostedSystem& host) {
+  Player* player = m_server.FindPlayer(playerId);
+  if (!player) return;
+  LogicSolarSystem& system = host.Wake();
+  LogicStarManager& mission = player->Data.RedStarManager;
+  mission.Searching = false;
+  mission.CurrentStarId = host.Id;
+  mission.CurrentStarLevel = uint8_t(system.SolarSystemGenLevel);
+  mission.CurrentStarSupernovaTimestamp =
+      LogicTime::GetFutureTimestamp(system.m_star->m_supernovaTimer->GetRemainingSeconds());
+  mission.StarData = Save(*system.m_star);
+  mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
+  player->Push();
+}
+
+void Missions::OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds) {
+  for (Player* player : m_server.GetPlayers()) {
+    if (player->Data.RedStarManager.CurrentStarId != star.SolarSystemID) continue;
+    player->Data.RedStarManager.CurrentStarSupernovaTimestamp += seconds;
+    player->Push();
+  }
+}
+
+void Missions::OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star) {
+  m_server.m_replays.Keep(star);
+  for (Player* player : m_server.GetPlayers()) {
+    if (player->Data.RedStarManager.CurrentStarId == host.Id) SettleRedStar(*player, star);
+    if (player->Data.BlueStarManager.CurrentStarId == host.Id) SettleBlueStar(*player, star);
+  }
+}
+
+static void Close(LogicStarManager& mission) {
+  mission.LastStarId = std::exchange(mission.CurrentStarId, 0);
+  mission.ReplayVersion = Globals().ReplayVersion;
+}
+
+/// The influence that a score is worth: less for those who did nothing, and no more for those who have plenty.
+static int GetInfluenceGain(const LogicHumanPlayer& player, const LogicRedStarMissionStats& stats, int level) {
+  const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetRedStarGenData();
+  if (!std::ranges::count(stats.PlayersWhoContributed, player.Id) || stats.MaxScore <= 0) return 0;
+  const int low = rules.InfluenceDiff_Min[level], high = rules.InfluenceDiff_Max[level];
+  const int gain = low + (high - low) * std::clamp(stats.CalculateTotalScore(), 0, stats.MaxScore) / stats.MaxScore;
+  return player.InfluencePoints > rules.Influence_Max[level] ? std::min(gain, 0) : gain;
+}
+
+void Missions::SettleRedStar(Player& player, LogicSolarSystem& star) {
+  LogicHumanPlayer& data = player.Data;
+  LogicStarManager& mission = data.RedStarManager;
+  Close(mission);
+  mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
+  mission.LastRedStarMissionResults = *star.RedStarStats;
+  mission.LastStarScore = GetInfluenceGain(data, *star.RedStarStats, star.SolarSystemGenLevel);
+  data.InfluencePoints = std::max(data.InfluencePoints + mission.LastStarScore, 0);
+  data.MaxInfluenceReached = std::max(data.MaxInfluenceReached, data.InfluencePoints);
+  data.GoalManager.UpdateGoal(PlayerGoalType::GainInfluence, nullptr, mission.LastStarScore, 0);
+  data.GoalManager.UpdateGoal(PlayerGoalType::ReachInfluence, nullptr, data.InfluencePoints, 0);
+  player.Push();
+}
+
+// Blue stars
+
+void Missions::SearchBlueStar(Player& player, int shipId) {
+  if (player.Data.BlueStarManager.Searching) return;
+  auto commitment = std::make_shared<LogicCommandStartBlueStarSearch>();
+  commitment->m_playerId = player.Data.Id;
+  commitment->m_committedShipId = shipId;
+  commitment->server_hasStarterPack = player.Data.HasPurchasedStarterPack;
+  m_server.FindHome(player)->Schedule(commitment);
+}
+
+void Player::StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) {
+  LogicStarManager& mission = Data.BlueStarManager;
+  StartSearch(mission, SecondsOfBlueStarSearch);
+  mission.CommittedShipIDOnHomeStar = committedShipId;
+  mission.BlueStarCRReward = crReward;
+  BlueStarScore = matchmakingScore;
+  Push();
+}
+
+/// Bots take the places that are left.
+void Missions::MatchBlueStars() {
+  Players players;
+  for (Player* player : m_server.GetPlayers())
+    if (player->Data.BlueStarManager.Searching) players.push_back(player);
+  const size_t wanted = size_t(LogicDataTables::Instance->GetBlueStarGenData()->NumPlayersWithAccess[0]);
+  const bool isOver = std::ranges::any_of(players, [](const Player* p) { return ::IsOver(p->Data.BlueStarManager); });
+  if (players.size() < wanted && !isOver) return;
+  players.resize(std::min(players.size(), wanted));
+  CreateBlueStar(players);
+}
+
+void Missions::CreateBlueStar(const Players& players) {
+  const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetBlueStarGenData();
+  std::vector<int> scores;
+  int level = INT_MAX;
+  for (const Player* player : players) {
+    scores.push_back(player->BlueStarScore);
+    level = std::min(level, player->Data.RedStarManager.MaxStarLevel + 1);
+  }
+  HostedSystem& host = m_server.AddSystem();
+  LogicBlueStarSystemGenerator::GenerateSolarSystem(host.Wake(), rules, 0, GetIds(players), level, scores);
+  Open(host, players, rules.Lifetime[0], &LogicHumanPlayer::BlueStarManager);
+  for (const Player* player : players) {
+    auto jump = std::make_shared<LogicCommandJumpBlueStarCommittedShip>();
+    jump->m_playerId = player->Data.Id;
+    jump->m_committedShipId = player->Data.BlueStarManager.CommittedShipIDOnHomeStar;
+    jump->m_targetSolarSystemId = host.Id;
+    m_server.FindHome(*player)->Schedule(jump);
+  }
+}
+
+/// The entry for a place; behind the last one, all get the same.
+static int GetForPlace(const std::vector<int>& rewards, int place) {
+  return rewards.empty() ? 0 : rewards[size_t(std::min(place, int(rewards.size()) - 1))];
+}
+
+static int GetHydrogenReward(LogicHumanPlayer& player, int place) {
+  LogicStarManager& mission = player.BlueStarManager;
+  const int now = LogicTime::GetCurrentTimestamp();
+  if (mission.HydroRewardsDayEndTs <= now) {
+    mission.HydroRewardsDayEndTs = now + SecondsPerDay;
+    mission.CurrentBSHydroAwardedSoFarToday = 0;
+  }
+  const int64_t full = player.EconomyManager.GetMaxBSFuelRewardPerMatch();
+  const int left = player.EconomyManager.GetMaxBSFuelRewardPerDay() - mission.CurrentBSHydroAwardedSoFarToday;
+  return std::clamp(int(full * GetForPlace(Globals().BlueStar_HydroPctPerPos, place) / 100), 0, std::max(left, 0));
+}
+
+/// Those who lost get what their ship was worth; the winner, who keeps it, only now and then.
+static int GetCreditsReward(LogicStarManager& mission, int place) {
+  if (place > 0) return mission.BlueStarCRReward;
+  const int now = LogicTime::GetCurrentTimestamp();
+  if (mission.NextBSCRRewardTs > now) return 0;
+  mission.NextBSCRRewardTs = now + Globals().BlueStar_CRRewardWinLimitPeriod;
+  return mission.BlueStarCRReward;
+}
+
+void Missions::SettleBlueStar(Player& player, LogicSolarSystem& star) {
+  LogicHumanPlayer& data = player.Data;
+  LogicStarManager& mission = data.BlueStarManager;
+  const int place = star.BlueStarStats->GetStandingForPlayer(data.Id);
+  Close(mission);
+  mission.LastStarScore = place + 1;
+  mission.LastMatchFRAwarded = GetForPlace(Globals().BlueStar_Fragments, place);
+  mission.LastMatchHYAwarded = GetHydrogenReward(data, place);
+  mission.LastMatchCRAwarded = GetCreditsReward(mission, place);
+  mission.CurrentBSHydroAwardedSoFarToday += mission.LastMatchHYAwarded;
+  data.BlueStarFragments += mission.LastMatchFRAwarded;
+  data.EconomyManager.AddFuel(mission.LastMatchHYAwarded, true, true, false);
+  data.EconomyManager.AddBC(mission.LastMatchCRAwarded, true, true, false);
+  data.GoalManager.UpdateGoal(PlayerGoalType::WinBSFragments, nullptr, mission.LastMatchFRAwarded, 0);
+  player.Push();
+}

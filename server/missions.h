@@ -1,0 +1,37 @@
+#pragma once
+
+#include "logic/players/humanplayer.h"
+
+class GameServer;
+class HostedSystem;
+class Player;
+
+/// Finds players for missions, makes their stars, and settles what these were worth when they are over.
+class Missions {
+ public:
+  explicit Missions(GameServer& server) : m_server(server) {}
+
+  void SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin);
+  void SearchBlueStar(Player& player, int shipId);
+  /// Starts what has found its players, or waited long enough for them.
+  void Update();
+
+  // What the stars report
+  void OnJoinedRedStar(int64_t playerId, HostedSystem& star);
+  void OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds);
+  void OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star);
+
+ private:
+  using Players = std::vector<Player*>;
+
+  void MatchRedStars();
+  void MatchBlueStars();
+  void CreateRedStar(const Players& players, int level);
+  void CreateBlueStar(const Players& players);
+  /// What a new star and its players need before anybody sees it.
+  void Open(HostedSystem& host, const Players& players, int lifetime, LogicStarManager LogicHumanPlayer::*manager);
+  void SettleRedStar(Player& player, LogicSolarSystem& star);
+  void SettleBlueStar(Player& player, LogicSolarSystem& star);
+
+  GameServer& m_server;
+};

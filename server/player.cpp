@@ -1,0 +1,128 @@
+#include "server/player.h"
+
+#include "base/log.h"
+#include "logic/commands/command.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/players/alliance/alliance.h"
+#include "logic/tutorial/tutorialstep.h"
+#include "net/messages/answers/session.h"
+#include "server/gameserver.h"
+#include "server/research.h"
+
+static constexpr int SecondsPerHour = 3600, MaxHoursPaidAtOnce = 168;
+
+Player::Player(GameServer& server, int64_t id) : Server(server) {
+  Data.Id = id;
+  Data.Listener = this;
+}
+
+void Player::Send(LogicMessage&& message) {
+  if (Line) Line->Say(message);
+}
+
+void Player::Notify(int simpleInfoType, bool isError, const std::string& param) {
+  LogicMessageSimpleInfo message;
+  message.SimpleInfoType = simpleInfoType;
+  message.IsError = isError;
+  message.Param = param;
+  Send(std::move(message));
+}
+
+void Player::RefreshCountdowns() {
+  const auto getSecondsLeft = [](int end, int otherwise) {
+    return end ? std::max(LogicTime::GetSecondsUntilFutureTimestamp(end), 0) : otherwise;
+  };
+  Data.client_lastUpdateTimestamp = LogicTime::GetCurrentTimestamp();
+  Data.EconomyManager.m_secondsRemainingForNextIncomeAdjustment = getSecondsLeft(NextIncomeAt, SecondsPerHour);
+  Data.TechManager.m_secondsRemainingForUpgrade = getSecondsLeft(ResearchEndsAt, 0);
+  Data.TechManager.SecondsLeftForCurrentDesignUpgrade = getSecondsLeft(ShipDesignEndsAt, -1);
+}
+
+void Player::SendUpdate() {
+  if (!Line) return;
+  RefreshCountdowns();
+  LogicMessageFullPlayerUpdate message;
+  message.m_playerId = Data.Id;
+  message.Timestamp = LogicTime::GetCurrentTimestamp();
+  message.m_playerBinary = Data.SaveToFB(false);
+  if (message.m_playerBinary.size() > LogicHumanPlayer::PLAYER_BINARY_SAVE_MAX_SIZE)
+    Warn("player ", Data.Id, " takes ", message.m_playerBinary.size(), " bytes");
+  Send(std::move(message));
+  m_isUpdateDue = false;
+  m_lastUpdateAt = LogicTime::GetTimeNow();
+}
+
+template <class Cost> struct Payment final : Cost {
+  int GetCommandType() const override { return 0; }
+};
+
+bool Player::PayCredits(int price) {
+  Payment<LogicCreditsCostCommand> payment;
+  payment.m_creditCost = price;
+  Push();
+  return payment.IsValidCommandForPlayer(Data);
+}
+
+bool Player::PayHydrogen(int price) {
+  Payment<LogicFuelCostCommand> payment;
+  payment.m_fuelCost = price;
+  Push();
+  return payment.IsValidCommandForPlayer(Data);
+}
+
+void Player::Update() {
+  const int64_t now = LogicTime::GetTimeNow();
+  PayIncome();
+  Research::Update(*this);
+  if (now - m_lastTutorialCheckAt >= 2000 || m_isUpdateDue) ProgressTutorial();
+  if (m_isUpdateDue && now - m_lastUpdateAt >= MillisecondsBetweenUpdates) SendUpdate();
+}
+
+/// An hour at a time, each into the report of its own day.
+void Player::PayIncome() {
+  const int now = LogicTime::GetCurrentTimestamp();
+  if (NextIncomeAt == 0) NextIncomeAt = now + SecondsPerHour;
+  NextIncomeAt += std::max((now - NextIncomeAt) / SecondsPerHour - MaxHoursPaidAtOnce, 0) * SecondsPerHour;
+  for (; NextIncomeAt <= now; NextIncomeAt += SecondsPerHour) {
+    LogicEconomyManager& economy = Data.EconomyManager;
+    const int credits = LogicAlliance::ModifyPassiveIncomeAmount(economy.TotalBCChangePerHr, Data.AllianceLevel);
+    economy.AddBC(credits, true, true, false, NextIncomeAt);
+    economy.AddFuel(economy.TotalFuelChangePerHr, true, true, false, NextIncomeAt);
+    Push();
+  }
+}
+
+/// One step at a time: the client celebrates each.
+void Player::ProgressTutorial() {
+  m_lastTutorialCheckAt = LogicTime::GetTimeNow();
+  const LogicTutorialStepData* row = Data.TutorialManager.GetTutorialStepData();
+  if (!row) return;
+  const LogicTutorialStep step = row->ConstructMissionFromStep();
+  const auto isDoneIn = [&](HostedSystem* system) {
+    return system && system->IsRunning() && step.CheckComplete(system->Wake(), Data.Id);
+  };
+  const bool isDone =
+      step.TestCompletionOnPlayer ? step.CheckComplete(Data) : isDoneIn(Shown) || isDoneIn(Server.FindHome(*this));
+  if (!isDone) return;
+  Data.XPManager.AddXP(row->XPReward);
+  Data.EconomyManager.AddBC(row->BCReward, false, true, false);
+  Data.EconomyManager.AddFuel(row->FuelReward, true, true, false);
+  ++Data.TutorialManager.TutorialStep;
+  if (Data.TutorialManager.CanCreateFirstObjective()) Data.GoalManager.CreateNewGoalSlotsIfNeeded();
+  Push();
+}
+
+void Player::RecordPremiumCurrencyPurchase(int numCrystals, const std::string& purchaseDescription) {
+  WriteLog(Severity::Information, Text("player ", Data.Id, " spent ", numCrystals, " crystals: ", purchaseDescription));
+}
+
+void Player::Io(Wire& a) {
+  std::vector<uint8_t> save;
+  if (!a.IsReading()) {
+    RefreshCountdowns();
+    save = Data.SaveToFB(true);
+  }
+  a(save, NextIncomeAt, ResearchEndsAt, ShipDesignEndsAt, SearchesWithAlliance, BlueStarScore);
+  if (a.IsReading()) Data.LoadFromFB(save);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "logic/players/humanplayer.h"
+#include "server/clientline.h"
+
+class GameServer;
+class HostedSystem;
+
+/// A player in the server's care: all that he has, what runs for him, and the line to him when he plays. He hears of no
+/// change but by Push.
+class Player final : public LogicHumanPlayerListener {
+ public:
+  Player(GameServer& server, int64_t id);
+
+  GameServer& Server;
+  LogicHumanPlayer Data;
+  ClientLine* Line = nullptr;
+  HostedSystem* Shown = nullptr;  // the star system he looks at
+
+  // Timestamps
+  int NextIncomeAt = 0;
+  int ResearchEndsAt = 0, ShipDesignEndsAt = 0;  // 0 = nothing runs
+
+  // His search for a mission
+  bool SearchesWithAlliance = false;
+  int BlueStarScore = 0;  // of the ship he has committed
+
+  void Send(LogicMessage&& message);
+  void Notify(int simpleInfoType, bool isError = false, const std::string& param = "");
+  /// He is told soon, once for all changes until then.
+  void Push() { m_isUpdateDue = true; }
+  void SendUpdate();
+
+  // As for an order: crystals buy what is missing. False when he cannot pay
+  bool PayCredits(int price);
+  bool PayHydrogen(int price);
+
+  /// Once a turn.
+  void Update();
+  /// What a save and the rules read: the seconds that are left of what runs.
+  void RefreshCountdowns();
+  void Io(Wire& a);
+
+ private:
+  static constexpr int MillisecondsBetweenUpdates = 250;
+
+  void PayIncome();
+  void ProgressTutorial();
+
+  // What his data reports
+  void RecordPremiumCurrencyPurchase(int numCrystals, const std::string& purchaseDescription) override;
+  void OnGainedLevel() override { Push(); }
+  void StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) override;
+
+  bool m_isUpdateDue = false;
+  int64_t m_lastUpdateAt = 0;  // milliseconds, like the next one
+  int64_t m_lastTutorialCheckAt = 0;
+};

@@ -1,0 +1,24 @@
+#include "server/replays.h"
+
+#include "logic/commands/commands.h"
+#include "logic/core/datatables.h"
+#include "logic/world/solarsystem.h"
+#include "net/wire/compression.h"
+
+std::vector<uint8_t> Replays::Pack(const LogicSolarSystem& system) {
+  LogicReplay& replay = *system.RecordedReplay;
+  int version = Globals().ReplayVersion, secondsToFastForward = 0, firstTick = 0, noChecksums = 0;
+  int end = system.m_tickConfig ? system.m_tickConfig->LastSimulatedTick : system.CurrentSubtick;
+  Writer stream;
+  stream(replay.SolarSystemId, version, end, secondsToFastForward, replay.SolarSystemInitialStatus, replay.Commands,
+         noChecksums, firstTick, noChecksums);
+  return Compression::Compress(stream.m_bytes);
+}
+
+void Replays::Keep(const LogicSolarSystem& system) const {
+  const std::vector<uint8_t> bytes = Pack(system);
+  m_files.Write(std::to_string(system.SolarSystemID), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  std::vector<std::string> names = m_files.List();
+  std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.size(), name); });
+  for (size_t i = 0; i + MaxKept < names.size(); ++i) m_files.Delete(names[i]);
+}

@@ -1,0 +1,210 @@
+#include "server/systemlistener.h"
+
+#include "base/log.h"
+#include "logic/commands/server/server.h"
+#include "logic/core/wire.h"
+#include "logic/savedata/savefields.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/shipdata.h"
+#include "server/gameserver.h"
+#include "server/research.h"
+
+/// Changes a player, wherever he is, and lets him know. Nobody is player 0.
+static void Change(GameServer& server, int64_t playerId, auto change) {
+  Player* player = server.FindPlayer(playerId);
+  if (!player) return;
+  change(*player);
+  player->Push();
+}
+
+void SystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
+  Change(m_server, cmd.m_playerId, [&](Player& player) {
+    if (cmd.NeedsPlayerPostProcess()) cmd.PostProcessForPlayer(player.Data, succeeded);
+  });
+}
+
+// Rewards and prices
+
+void SystemListener::AddXPForPlayer(int64_t playerId, int amount) {
+  Change(m_server, playerId, [&](Player& player) { player.Data.XPManager.AddXP(amount); });
+}
+
+void SystemListener::AddResourceFromShipmentForPlayer(int resourceType, int64_t playerId, int amount, bool respectMax) {
+  Change(m_server, playerId, [&](Player& player) {
+    if (resourceType == 0) player.Data.EconomyManager.AddBC(amount, respectMax, true, false);
+    if (resourceType == 1) player.Data.EconomyManager.AddFuel(amount, respectMax, true, false);
+    if (resourceType == 2) player.Data.AddPremiumCurrency(amount);
+  });
+}
+
+/// The miner waits at its base until it hears whether there is room for more. In a fast-forward nobody asks.
+void SystemListener::AddHydrogenFromMiningToPlayer(int64_t playerId, int amount, int64_t solarSystemId) {
+  Change(m_server, playerId, [&](Player& player) {
+    player.Data.EconomyManager.AddFuel(amount, true, true, false);
+    player.Data.AchievementManager.TotalMineralsCollected += amount;
+    if (solarSystemId != 0) m_host.TellHydrogenStatus(player);
+  });
+}
+
+void SystemListener::RemoveHydrogenFromPlayer(int64_t playerId, int amount) {
+  Change(m_server, playerId, [&](Player& player) {
+    LogicEconomyManager& economy = player.Data.EconomyManager;
+    economy.SpendFuel(std::min(amount, economy.GetStoredFuel()));
+  });
+}
+
+void SystemListener::AddResourceFromTaxForPlayer(int resourceType, int64_t playerToAddBCTo,
+                                                 int64_t playerWhoPayedTheTax, int amount) {
+  AddResourceFromShipmentForPlayer(resourceType, playerToAddBCTo, amount, true);
+  Change(m_server, playerToAddBCTo, [&](Player& player) {
+    for (DiplomacyContact& contact : player.Data.DiplomacyManager.m_diplomacyContacts) {
+      if (contact.playerId != playerWhoPayedTheTax) continue;
+      contact.totalTaxCollected += amount;
+      contact.IncomeHistory.AddNumber(amount);
+    }
+  });
+  Change(m_server, playerWhoPayedTheTax,
+         [&](Player& player) { player.Data.AchievementManager.TotalTaxGivenToOtherPlayers += amount; });
+}
+
+void SystemListener::GiveArtifactRewardsToPlayer(LogicTransportItem& artifact, int64_t playerId) {
+  if (Player* player = m_server.FindPlayer(playerId)) Research::GiveArtifactRewards(*player, artifact);
+}
+
+void SystemListener::FillRelayWithPlayerFragments(int64_t playerId) {
+  const Player* player = m_server.FindPlayer(playerId);
+  if (!player) return;
+  auto fragments = std::make_shared<LogicCommandAddStarFragmentsToRelay>();
+  fragments->m_playerId = playerId;
+  fragments->m_fragmentsToAdd = player->Data.BlueStarFragments;
+  m_server.FindHome(*player)->Schedule(fragments);
+}
+
+// Progress
+
+void SystemListener::UpdatePlayerGoal(int64_t playerId, PlayerGoalType type, const LogicData* progressData, int i1,
+                                      int i2) {
+  Change(m_server, playerId, [&](Player& player) { player.Data.GoalManager.UpdateGoal(type, progressData, i1, i2); });
+}
+
+void SystemListener::RefreshAchievementProgressForPlayer(int64_t playerId, UnlockType achievementType,
+                                                         int refreshAmount) {
+  Change(m_server, playerId, [&](Player& player) {
+    player.Data.AchievementManager.RefreshAchievementProgress(achievementType, refreshAmount);
+  });
+}
+
+void SystemListener::RefreshSolarSystemDependentPlayerParameters(int64_t playerId, int64_t solarSystemId,
+                                                                 int bcChangePerHr, int maxBCStorage, int fuelPerHr,
+                                                                 int fuelStorage, int diplomacySlots,
+                                                                 int planetsColonized, int numShipsSupported,
+                                                                 int sectorsUnlocked, bool hasBuiltWhiteStarScanner,
+                                                                 bool hasBuiltBlueStarScanner) {
+  Change(m_server, playerId, [&](Player& player) {
+    LogicHumanPlayer& data = player.Data;
+    data.EconomyManager.SetBCIncomeForSolarSystem(solarSystemId, bcChangePerHr, maxBCStorage, fuelPerHr, fuelStorage,
+                                                  planetsColonized, numShipsSupported);
+    data.DiplomacyManager.m_numDiplomacySlots = diplomacySlots;
+    data.AchievementManager.TotalSectorsUnlocked = sectorsUnlocked;
+    data.HasAccessToWhiteStars |= hasBuiltWhiteStarScanner;
+    data.HasAccessToBlueStars |= hasBuiltBlueStarScanner;
+  });
+}
+
+void SystemListener::RefreshPlayerRedStarLevel(int64_t playerId, int redStarLevel) {
+  Change(m_server, playerId, [&](Player& player) { player.Data.RedStarManager.MaxStarLevel = redStarLevel; });
+}
+
+// Fleets and their records
+
+void SystemListener::SetPlayerFleetSize(int64_t playerId, int fleetsize) {
+  Change(m_server, playerId, [&](Player& player) { player.Data.EconomyManager.ShipSlotsUsed = fleetsize; });
+}
+
+void SystemListener::DeregisterShipFromSolarSystem(LogicSolarSystem&, int shipDataIndex, int64_t playerId, int cost) {
+  const Player* player = m_server.FindPlayer(playerId);
+  if (!player) return;
+  auto lost = std::make_shared<LogicCommandUnregisterShip>();
+  lost->m_playerId = playerId;
+  lost->shipDataIdx = shipDataIndex;
+  lost->cost = cost;
+  m_server.FindHome(*player)->Schedule(lost);
+}
+
+void SystemListener::DeleteExtraShips(LogicShipProductionComponent&, LogicSolarSystem& ss) {
+  Warn("system ", ss.SolarSystemID, " has more ships than its shipyard has built");
+}
+
+void SystemListener::AddShipToInventory(LogicCapitalShip& ship) {
+  RemoveShipFromInventory(ship);
+  Change(m_server, ship.OwnerPlayerId, [&](Player& player) {
+    LogicPlayerShipInventory::PlayerShipInfo info;
+    info.ShipSystemId = m_host.Id;
+    info.ObjectID = ship.ObjectID;
+    info.ShipType = uint8_t(ship.GetCapitalShipData()->m_dataIndex);
+    info.ShipCustomName = ship.FleetName;
+    player.Data.ShipInventory.AllShips.push_back(info);
+  });
+}
+
+void SystemListener::RemoveShipFromInventory(LogicCapitalShip& ship) {
+  Change(m_server, ship.OwnerPlayerId, [&](Player& player) {
+    std::erase_if(player.Data.ShipInventory.AllShips,
+                  [&](const auto& info) { return info.ShipSystemId == m_host.Id && info.ObjectID == ship.ObjectID; });
+  });
+}
+
+void SystemListener::RefreshShipUpgradesForPlayer(int64_t playerId) {
+  const Player* player = m_server.FindPlayer(playerId);
+  if (!player) return;
+  auto levels = std::make_shared<LogicCommandSetShipsUpgradeLevel>();
+  levels->m_playerId = levels->PlayerId = playerId;
+  levels->UpgradeLevels = player->Data.TechManager.m_unlockededShipLevels;
+  m_host.Schedule(levels);
+}
+
+// Missions
+
+void SystemListener::RemovePlayer(int64_t playerToRemoveId) {
+  Change(m_server, playerToRemoveId, [&](Player& player) {
+    LogicStarManager& mission = player.Data.RedStarManager;
+    if (mission.CurrentStarId == m_host.Id) mission.CurrentStarId = 0;
+  });
+}
+
+void SystemListener::AbandonTutorialStarForPlayer(int64_t, int64_t ownerPlayerId) { RemovePlayer(ownerPlayerId); }
+
+void SystemListener::OnRedStarLifeExtended(LogicSolarSystem& system, int seconds) {
+  m_server.m_missions.OnRedStarLifeExtended(system, seconds);
+}
+
+void SystemListener::OnStarWentSupernova(LogicSolarSystem& system) {
+  m_server.m_missions.OnStarWentSupernova(m_host, system);
+}
+
+void SystemListener::OnJoinExistingRedStarSucceeded(int64_t playerId, int64_t, LogicStar&) {
+  m_server.m_missions.OnJoinedRedStar(playerId, m_host);
+}
+
+// What only the server keeps with the system
+
+void SystemListener::SaveServerFields(LogicSolarSystemServerFieldsSaveDataT& sd) {
+  Writer orders;
+  orders(m_serverFields.FutureCommandsByTick, m_serverFields.FutureCommandsByAlliance);
+  sd.FutureCommandData = std::move(orders.m_bytes);
+  if (!Recording) return;
+  Writer replay;
+  replay(Recording->SolarSystemInitialStatus, Recording->Commands);
+  sd.OngoingReplayData = std::move(replay.m_bytes);
+}
+
+void SystemListener::LoadServerFields(const LogicSolarSystemServerFieldsSaveDataT& sd) {
+  m_serverFields = {};
+  Reader orders(sd.FutureCommandData);
+  orders(m_serverFields.FutureCommandsByTick, m_serverFields.FutureCommandsByAlliance);
+  if (sd.OngoingReplayData.empty()) return;
+  Recording = std::make_shared<LogicReplay>();
+  Recording->SolarSystemId = m_host.Id;
+  Reader replay(sd.OngoingReplayData);
+  replay(Recording->SolarSystemInitialStatus, Recording->Commands);
+}
