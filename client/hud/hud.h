@@ -1,0 +1,74 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "client/hud/messages.h"
+
+/// What lies over the star system, and the hub of the client: it turns taps into selections and picks, asks the player,
+/// tells him things, and opens every screen.
+class HUD : public Panel {
+ public:
+  static inline Ref<HUD> Instance;
+
+  N View() override;
+  void OnAwake() override;
+  void OnUpdate() override;
+
+  HUDMessageManager MessageManager;
+  bool IsTransitioning = false;  // the next star system is on its way
+  void SetHUDAlpha(float alpha) { m_hudAlpha = alpha; }
+
+  // What the program tells it
+  void _OnSelectedObjectChanged();
+  void NotifyNewLevelReady();  // a new system is shown
+  void OnLocalPlayerRefreshed();
+  void RefreshPlayerInfo();
+  void OnPlayerLevelUp();
+  void RefreshSelectedObjectName(std::string_view name);
+
+  // Taps on the world, in pixels
+  void OnBackgroundClicked(vec2 pixel);
+  void OnRightMouseClick(vec2 pixel);
+  ClientObject* GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly) const;
+  // A hard press shows an object's information while it lasts.
+  float HardTouchFactor = 0;
+  bool InQuickInfoMode = false;
+  void EnterQuickInfoMode(ClientObject* object, float pointerY);
+  void ExitQuickInfoMode(bool promoteQuickInfoDialogToOpenDialog);
+
+  // The player picks an object or a place.
+  enum PickObjectType { StaticObject, Fleet, Sector, WarpLane };
+  using OnGameObjectPicked = std::function<bool(ClientObject&)>;  // false: he has to pick another
+  using OnPickModeCancelled = std::function<void()>;
+  void EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPicked callback, PickObjectType objectType,
+                               OnPickModeCancelled cbCancel = nullptr);
+  void OnCancelPlacementButtonClicked();
+  bool IsInPlacementOrMovementMode() const;
+
+  // Questions. Texts are final, but for titles and buttons: those are ids.
+  using DialogConfirmCallback = std::function<void(std::string_view)>;
+  using SimpleCallback = std::function<void()>;
+  SimpleDialog* ShowSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTextId = "",
+                                 DialogConfirmCallback callback = nullptr, bool surviveLevelTransition = false);
+  void ShowConfirmDialog(std::string_view text, DialogConfirmCallback callback, SimpleCallback cb_NoPressed = nullptr,
+                         SimpleCallback cb_destroyed = nullptr, std::string_view titleTID = "",
+                         bool survivesAreaTransition = false);
+
+  // Star systems
+  void StartTransitionToSolarSystem(int64_t targetSystemId, bool force = false);
+  void StartTransitionToPlayersSystem(int64_t playerId);
+  void RequestReplay(int64_t ssId, bool isOngoingSystem);
+  void OnReturnHomeClicked();
+  void CancelTransition();
+
+  // Screens
+  void ShowObjectInfoDialog(ClientObject& object);
+  void ShowIAPDialog();
+  void ShowLeaderboardsDialog(int playerModeOverride);
+  void ShowAlliancesDialog(int64_t allianceId);
+  void ShowSettingsDialog();
+  void ShowResearchRewardsDialog(const LogicMessageArtifactRewards& msg);
+  void ShowOfflineReportDialog();
+
+ private:
+  float m_hudAlpha = 1;
+};

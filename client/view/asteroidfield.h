@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/view/staticobject.h"
+#include "logic/world/asteroidfield.h"
+
+/// Rocks, the more the more hydrogen they hold.
+class ClientAsteroidField : public ClientStaticObject {
+ public:
+  ClientAsteroidField(StarScene& scene, LogicAsteroidField& field);
+  LogicAsteroidField& Field;
+
+  void Update() override;
+  void Draw(Canvas& canvas, const Xf& toScreen) const override;
+  /// Called while it is being mined. The dust settles a second later.
+  void OnAsteroidFieldMinedFrom();
+
+  std::string GetObjectName() const override;
+  Status GetSelectionAreaDescription() override;
+  int GetSelectionPriority() const override { return 0; }  // whatever else lies there is meant
+  Rect GetUnscaledBounds() const override;
+  bool SupportsPlacementIndicators() const override { return true; }
+
+ private:
+  GrowFactors GetBoundsGrowFactors() const override { return {1, 8}; }
+  float GetSelectionScaleFactor() const override { return 1.5f; }
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+struct Pointer;
+
+/// Takes the drags that begin on a view. All others move the camera.
+class IClientObjectDragHandler {
+ public:
+  virtual ~IClientObjectDragHandler() = default;
+  virtual void OnInitializePotentialDrag(Pointer& pointer) = 0;
+  virtual void OnDrag(Pointer& pointer) = 0;
+  virtual void OnEndDrag(Pointer& pointer) = 0;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/view/staticobject.h"
+#include "logic/world/moon.h"
+
+/// A moon and its orbit. From afar it can be seen, but not selected.
+class ClientMoon : public ClientStaticObject {
+ public:
+  ClientMoon(StarScene& scene, LogicMoon& moon);
+  LogicMoon& Moon;
+
+  void Update() override;
+  void Draw(Canvas& canvas, const Xf& toScreen) const override;
+  std::string GetObjectName() const override;
+  Rect GetUnscaledBounds() const override;
+
+ private:
+  GrowFactors GetBoundsGrowFactors() const override { return {1.5f, 20}; }
+  float GetSelectionScaleFactor() const override { return 1.5f; }
+};

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/base/spring.h"
+#include "engine/draw/effects.h"
+#include "logic/world/gameobject.h"
+#include "logic/world/gameobjectlistener.h"
+
+/// What the action bar tells of the selected object. Without a countdown, the seconds are -1.
+struct Status {
+  std::string Text;
+  int Seconds = -1;
+  float Fill = 0;
+};
+
+/// The view of one object of the shown star system. It stands in the object's listener slot, the only way from the
+/// simulation to the picture. Each frame it works out its place, its flags and its numbers, and draws its look; it
+/// never changes what is simulated.
+class ClientObject : public Tracked, public ILogicGameObjectListener {
+ public:
+  /// Without an object: a sector's.
+  ClientObject(StarScene& scene, LogicGameObject* object);
+  ~ClientObject() override;
+
+  StarScene& Scene;
+  LogicGameObject* const Object;
+  bool IsSelectable = true;         // by a tap
+  bool m_forceJumpOutAnim = false;  // it leaves through a jump, not in an explosion
+
+  // Where it is, in world units. Effects hang on these.
+  Seat Root;       // moves, in its true size
+  Seat ScaleRoot;  // moves, and grows as the view does with the zoom
+  vec2 GetWorldPosition() const { return Root.at.at; }
+
+  // Each frame
+  virtual void Update();
+  virtual void Draw(Canvas& canvas, const Xf& toScreen) const = 0;
+
+  // Selection
+  bool IsSelected() const { return m_selected; }
+  void SetSelected(bool selected);
+  void StartSelectionAnimation();
+  virtual bool ShowDefaultSelectIndicatorEffect() const { return true; }
+  virtual void OnSelectionChanged() {}
+  virtual bool CanBeMultiSelected() const { return false; }
+  virtual std::string GetSelectionAreaDisplayName() const { return ""; }
+  virtual Status GetSelectionAreaDescription() { return {}; }
+
+  // Taps
+  virtual int GetSelectionPriority() const { return 100; }
+  virtual vec2 GetSelectionPosition() const { return GetWorldPosition(); }
+  virtual Rect GetUnscaledBounds() const;
+  Rect GetCurrentScaledBounds() const;
+  bool BoundsContainsWorldPos(vec2 point) const { return GetCurrentScaledBounds().Contains(point); }
+  /// True when it has done something.
+  virtual bool ApplyRightClickAction(vec2 /*pixel*/) { return false; }
+  virtual IClientObjectDragHandler* GetDragHandler() { return nullptr; }
+
+  /// Plays a look once at its place.
+  void PlayEffect(const std::string& look) override;
+  void OnNewShipProduced() override;
+  void OnJumpedIntoNewSystem(bool playLongEffect) override;
+  void OnShipmentsTeleportedFromThisOutpost() override {}
+  void ForceJumpOutAnimationOnDestroy() override { m_forceJumpOutAnim = true; }
+
+ protected:
+  struct GrowFactors {
+    float Near, Far;
+  };
+  virtual GrowFactors GetBoundsGrowFactors() const { return {1, 2}; }  // of what a tap hits
+  virtual float GetSelectionScaleFactor() const { return 1; }          // how much it pops
+  virtual float GetSelectionCircleSize() const { return 1; }
+  /// 1, but for a moment after it was selected.
+  float GetPop() const { return m_pop.Value; }
+
+ private:
+  bool m_selected = false;
+  Spring m_pop{1};
+  Spring m_ringSpeed;
+  float m_ringAngle = 0;
+  Ref<Effect> m_selectionIndicator;
+};
+
+/// The view of an object, if it has one of that kind.
+template <class View> View* ViewOf(const auto* object) {
+  return object ? dynamic_cast<View*>(object->Listener) : nullptr;
+}
+
+/// Logic units are whole; a world unit has 500 of them.
+constexpr float WorldUnitsPerLogicUnit = 0.002f;
+inline vec2 ToWorld(LogicVector2 v) { return vec2{float(v.x), float(v.y)} * WorldUnitsPerLogicUnit; }

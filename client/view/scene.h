@@ -1,0 +1,35 @@
+#pragma once
+
+#include "client/view/object.h"
+#include "engine/draw/camera.h"
+
+/// The shown star system as the player sees it: a view for each object and sector, the effects, and the sky behind.
+/// Whoever shows another system makes another scene.
+class StarScene {
+ public:
+  /// Makes the views of all that is there. It keeps the system, so that no view outlives its object.
+  explicit StarScene(std::shared_ptr<LogicSolarSystem> system);
+  ~StarScene();
+
+  const std::shared_ptr<LogicSolarSystem> System;
+  Effects WorldEffects;
+  Effects LastingEffects;  // these survive a supernova
+
+  // Objects come and go. A kind without a view, and an object without one, are nothing.
+  void Add(LogicGameObject& object);
+  void Remove(LogicGameObject& object);
+  void Explode();  // all but the lasting effects goes
+
+  /// A frame: first what moves, by object id, then the picture.
+  void Update();
+  void Draw(Canvas& canvas, const Camera& camera) const;
+
+  // How far the camera is away in this frame
+  float Zoom = 1;            // from 0.2, near, to 1
+  float NormalizedZoom = 1;  // from 0 to 1
+  float WorldUnitsPerPixel = 0.05f;
+
+ private:
+  std::map<int, std::unique_ptr<ClientObject>> m_views;  // by object id
+  std::vector<std::unique_ptr<ClientSector>> m_sectors;
+};

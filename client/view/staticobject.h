@@ -1,0 +1,29 @@
+#pragma once
+
+#include "client/view/object.h"
+#include "logic/world/staticobject.h"
+
+/// The view of what does not travel.
+class ClientStaticObject : public ClientObject {
+ public:
+  ClientStaticObject(StarScene& scene, LogicStaticObject& object);
+  LogicStaticObject& GetStaticObject() const;
+
+  virtual std::string GetObjectName() const;
+  /// Empty for an object without a view.
+  static std::string GetObjectName(const LogicStaticObject* object);
+  std::string GetSelectionAreaDisplayName() const override { return GetObjectName(); }
+
+  /// While a building is placed: the circle in which nothing else may stand.
+  void SetPlacementIndicatorVisible(bool placingBuilding) { m_isPlacing = placingBuilding; }
+  virtual bool SupportsPlacementIndicators() const { return false; }
+
+  void OnCrystalShipmentCountChanged();
+  void RefreshCrystalShipmentCount() override { OnCrystalShipmentCountChanged(); }
+
+  void Update() override;
+
+ private:
+  bool m_isPlacing = false, m_hasCrystals = false;
+  Ref<Effect> m_placementIndicator, m_crystalShipmentFx;
+};
