@@ -1,38 +1,62 @@
 #include "engine/draw/photo.h"
 
 #include <SDL2/SDL_image.h>
+#include <png.h>
 
 #include "base/log.h"
 
 static constexpr int c_largest = 4096, c_largestOnPage = 1024;
 
-static int ReadBigEndian(std::string_view bytes, size_t at, int count) {
-  int number = 0;
-  for (int i = 0; i < count; ++i) number = number << 8 | uint8_t(bytes[at + i]);
-  return number;
-}
-
-struct Header {
-  const char* Format = nullptr;
-  int Width = 0, Height = 0;
+/// Pixels from the top left.
+struct Picture {
+  int Width, Height;
+  std::vector<uint32_t> Pixels;
 };
 
+/// A small file can claim to be a picture that no memory holds, so its size is known first.
+static bool IsAllowed(int64_t width, int64_t height) {
+  return std::min(width, height) > 0 && std::max(width, height) <= c_largest;
+}
+
+static std::optional<Picture> DecodePng(std::string_view file) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
+  image.format = PNG_FORMAT_RGBA;
+  Picture picture{int(image.width), int(image.height), {}};
+  if (IsAllowed(image.width, image.height)) picture.Pixels.resize(size_t(image.width) * image.height);
+  const bool isWhole =
+      !picture.Pixels.empty() && png_image_finish_read(&image, nullptr, picture.Pixels.data(), 0, nullptr);
+  png_image_free(&image);
+  return isWhole ? std::optional(std::move(picture)) : std::nullopt;
+}
+
 /// The size stands in the segment that begins the frame, behind any number of others.
-static Header ReadJpegHeader(std::string_view file) {
+static bool IsJpegAllowed(std::string_view file) {
+  const auto number = [&](size_t at) { return uint8_t(file[at]) << 8 | uint8_t(file[at + 1]); };
   for (size_t at = 2; at + 9 <= file.size() && uint8_t(file[at]) == 0xFF;) {
     const int kind = uint8_t(file[at + 1]);
     if (kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC)
-      return {"JPG", ReadBigEndian(file, at + 7, 2), ReadBigEndian(file, at + 5, 2)};
-    at += kind == 0xFF ? 1 : 2 + size_t(ReadBigEndian(file, at + 2, 2));
+      return IsAllowed(number(at + 7), number(at + 5));
+    at += kind == 0xFF ? 1 : 2 + number(at + 2);
   }
-  return {};
+  return false;
 }
 
-/// A small file can claim to be a picture that no memory holds, so its size is read first.
-static Header ReadHeader(std::string_view file) {
-  if (file.starts_with("\x89PNG\r\n\x1A\n") && file.size() > 24 && file.substr(12, 4) == "IHDR")
-    return {"PNG", ReadBigEndian(file, 16, 4), ReadBigEndian(file, 20, 4)};
-  return file.starts_with("\xFF\xD8") ? ReadJpegHeader(file) : Header{};
+static std::optional<Picture> DecodeJpeg(std::string_view file) {
+  if (!file.starts_with("\xFF\xD8") || !IsJpegAllowed(file)) return {};
+  SDL_Surface* const raw = IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, "JPG");
+  SDL_Surface* const surface = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+  SDL_FreeSurface(raw);
+  if (!surface) return {};
+  Picture picture{surface->w, surface->h, {}};
+  for (int y = 0; y < surface->h; ++y) {
+    const char* const row = static_cast<const char*>(surface->pixels) + size_t(y) * surface->pitch;
+    const auto* const pixels = reinterpret_cast<const uint32_t*>(row);
+    picture.Pixels.insert(picture.Pixels.end(), pixels, pixels + surface->w);
+  }
+  SDL_FreeSurface(surface);
+  return picture;
 }
 
 static uint32_t Premultiply(uint32_t pixel) {
@@ -59,33 +83,21 @@ static std::vector<uint32_t> Halve(const std::vector<uint32_t>& pixels, int widt
 }
 
 std::shared_ptr<Photo> Photo::Decode(std::string_view file) {
-  const Header header = ReadHeader(file);
-  if (!header.Format || std::min(header.Width, header.Height) < 1 ||
-      std::max(header.Width, header.Height) > c_largest) {
-    Warn("no picture: ", file.size(), " bytes, ", header.Width, " x ", header.Height);
+  std::optional<Picture> picture = DecodePng(file);
+  if (!picture) picture = DecodeJpeg(file);
+  if (!picture) {
+    Warn("no picture, or too large a one, in ", file.size(), " bytes");
     return nullptr;
   }
-  SDL_RWops* const source = SDL_RWFromConstMem(file.data(), int(file.size()));
-  SDL_Surface* const raw = IMG_LoadTyped_RW(source, 1, header.Format);
-  SDL_Surface* const surface = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-  SDL_FreeSurface(raw);
-  if (!surface) {
-    Warn("broken picture: ", SDL_GetError());
-    return nullptr;
-  }
+  std::ranges::transform(picture->Pixels, picture->Pixels.begin(), Premultiply);
   const auto photo = std::make_shared<Photo>();
-  Level level{surface->w, surface->h, {}, {}, 0};
-  for (int y = 0; y < surface->h; ++y) {
-    const auto* const row =
-        reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
-    std::transform(row, row + surface->w, std::back_inserter(level.Pixels), Premultiply);
+  for (Level level{picture->Width, picture->Height, std::move(picture->Pixels), {}};;) {
+    std::vector<uint32_t> half = Halve(level.Pixels, level.Width, level.Height);
+    const int width = level.Width / 2, height = level.Height / 2;
+    if (std::max(level.Width, level.Height) <= c_largestOnPage) photo->m_levels.push_back(std::move(level));
+    if (half.empty()) return photo;
+    level = {width, height, std::move(half), {}};
   }
-  SDL_FreeSurface(surface);
-  for (;; level = {level.Width / 2, level.Height / 2, Halve(level.Pixels, level.Width, level.Height), {}, 0}) {
-    if (std::max(level.Width, level.Height) <= c_largestOnPage) photo->m_levels.push_back(level);
-    if (std::min(level.Width, level.Height) < 2) break;
-  }
-  return photo;
 }
 
 void Photo::Draw(Canvas& canvas, Pen pen, const Xf& place, vec2 room, Colour tint) {

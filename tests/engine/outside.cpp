@@ -1,4 +1,3 @@
-#include <SDL2/SDL_image.h>
 #include <arpa/inet.h>
 #include <doctest/doctest.h>
 #include <sys/socket.h>
@@ -10,6 +9,7 @@
 #include "engine/base/http.h"
 #include "engine/base/json.h"
 #include "engine/draw/photo.h"
+#include "tests/engine/picturefile.h"
 
 TEST_CASE("a record is written on one line, and what its text lacks keeps its value") {
   struct Star {
@@ -106,23 +106,10 @@ TEST_CASE("a page is fetched in the background, and every failure leaves none") 
   SetLogReader(nullptr);
 }
 
-/// A PNG or JPEG file of one colour.
-static std::string MakeFile(bool isPng, int width, int height) {
-  std::string file(1 << 20, 0);
-  SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
-  SDL_FillRect(surface, nullptr, SDL_MapRGBA(surface->format, 200, 100, 50, 255));
-  SDL_RWops* const out = SDL_RWFromMem(file.data(), int(file.size()));
-  isPng ? IMG_SavePNG_RW(surface, out, 0) : IMG_SaveJPG_RW(surface, out, 0, 95);
-  file.resize(size_t(SDL_RWtell(out)));
-  SDL_RWclose(out);
-  SDL_FreeSurface(surface);
-  return file;
-}
-
 TEST_CASE("a downloaded picture keeps its shape, and one that claims to be huge is refused") {
   SetLogReader([](Severity, const std::string&) {});
   for (const bool isPng : {true, false}) {
-    std::string file = MakeFile(isPng, 300, 200);
+    std::string file = MakePictureFile(isPng, 300, 200);
     const std::shared_ptr<Photo> picture = Photo::Decode(file);
     REQUIRE(picture);
     Canvas canvas;
