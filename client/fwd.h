@@ -4,6 +4,29 @@
 
 // Every class of the client by name: headers need no more of each other.
 
+// What runs all of it
+class Game;
+class Main;
+
+// Layers, dialogs, popups and lists
+class ConfirmDialog;
+class ModalDialogBase;
+class PopupBase;
+class ScrollArea2;
+class TabContainer;
+class UILayer;
+class UILayers;
+
+// Fingers, mouse and camera
+class BackgroundClickHandler;
+class InputManager;
+class MouseTooltip;
+class SolarSystemCamera;
+
+// What is heard
+class MusicPlayer;
+class SFXManager;
+
 // The shown star system
 class ClientAsteroidField;
 class ClientBSAnomaly;

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/spring.h"
+#include "engine/ui/widget.h"
+
+/// Stands between the gestures on the world and the camera: it turns drags and pinches into ways in the world, and
+/// keeps the speed with which the world glides on when the finger has lifted.
+class InputManager {
+ public:
+  InputManager() { Instance = this; }
+  ~InputManager() { Instance = nullptr; }
+  static inline InputManager* Instance = nullptr;
+
+  float Dpi = 120;  // of the screen
+
+  // The gestures tell it
+  void startDrag() { m_dragging = true; }
+  void onDragMoved(const Pointer& pointer);
+  void endDrag() { m_dragging = false; }
+  void resetZoom() { FrameZoomDelta = 0; }
+  void updateZoom(const Pointer& p0, const Pointer& p1);
+
+  // The camera asks, once a frame
+  float FrameZoomDelta = 0;  // inches by which two fingers have come together
+  vec2 ZoomCenter;           // between them, in pixels
+  bool IsDragging() const;
+  vec2 RetrieveAndResetDragDiffOnLastFingerMove() { return std::exchange(m_dragDiffOnLastFingerMove, {}); }
+  vec2 GetDragFalloffVector() const;
+  void ApplyFalloffToDrag();
+
+  static float GetClampedTimeDelta();
+
+ private:
+  void SetFingerMoveDelta(vec2 worldWay);
+
+  vec2 m_dragDiffOnLastFingerMove;  // world units
+  Spring m_glideX, m_glideY;        // world units a second
+  vec2 m_velocitySign;
+  bool m_dragging = false;
+};

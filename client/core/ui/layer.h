@@ -1,0 +1,89 @@
+#pragma once
+
+#include <array>
+
+#include "client/fwd.h"
+#include "engine/ui/panel.h"
+
+/// One of the layers on which every screen lives. Its last child lies on top.
+class UILayer : public Panel {
+ public:
+  enum UILayerType {  // back to front
+    UILayer_Background_NonInteractive,
+    UILayer_Background,
+    UILayer_Foreground_NonInteractive,
+    UILayer_Foreground,
+    UILayer_HUD,
+    UILayer_HUDOverlay,
+    UILayer_Chat,
+    UILayer_TutorialHint,
+    UILayer_FloatingDialog,  // only in landscape
+    UILayer_BlockingModalDialog,
+    UILayer_Popups,
+    UILayer_Messages,
+    UILayer_Topmost,
+    NumLayers
+  };
+
+  explicit UILayer(UILayerType type) : Type(type) {}
+
+  const UILayerType Type;
+
+  /// Makes a screen here. What must close for it does.
+  template <class Screen> Screen* AddObject(auto&&... arguments) {
+    MakeRoom();
+    return Make<Screen>(Root, std::forward<decltype(arguments)>(arguments)...);
+  }
+
+  bool HasOpenChildren() const;
+  void CloseLastChild();  // the back key
+  void CloseAllPopups(bool keepInfoSection = false);
+  /// With the popups goes the topmost dialog that can be cancelled.
+  void CloseAllLayerModalDialogs();
+  void OnLevelTransition();  // another star system is shown
+
+  // Of the layer with the dim background
+  bool IsShowingModalContent() const;
+  int GetNumModalChildren() const;
+  ModalDialogBase* GetBottomModalDialog() const;
+  void SetBackgroundAlpha(float alpha);
+
+  N View() override;
+  void OnAwake() override;
+  void OnUpdate() override;
+
+  static UILayer* FindUILayerForObject(const Widget& widget);
+
+ private:
+  bool HasBackground() const { return Type == UILayer_BlockingModalDialog; }
+  bool PersistsBetweenSolarSystems() const;
+  std::vector<Widget> GetScreens() const;  // without the background, from the top down
+  void MakeRoom();
+
+  Widget m_modalBackground;
+};
+
+/// The stack of all layers.
+class UILayers {
+ public:
+  /// On the current stage, over what is there.
+  explicit UILayers(bool isLandscape);
+  ~UILayers() { Instance = nullptr; }
+  static inline UILayers* Instance = nullptr;
+
+  const bool IsLandscape;
+
+  UILayer* GetUILayer(UILayer::UILayerType type) const { return m_layers[type].Get(); }
+  UILayer& GetDialogLayer() const;
+  void CloseAllPopups(bool keepInfoSection = false) const;
+  bool IsShowingModalContent() const;
+  /// The back key. False when nothing was open.
+  bool CloseTopDialog() const;
+  void OnLevelTransition() const;
+
+ private:
+  std::array<Ref<UILayer>, UILayer::NumLayers> m_layers;
+};
+
+/// Whether the screen is wider than high. Without layers it is not.
+inline bool IsLandscape() { return UILayers::Instance && UILayers::Instance->IsLandscape; }

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "client/core/ui/pieces.h"
+
+/// A button that pays a price before it does something. The price turns red when the player has less.
+class SpendButton : public Panel {
+ public:
+  enum Currency { Credits, Hydrogen };
+  explicit SpendButton(Currency currency, std::string_view text) : m_currency(currency), m_title(text) {}
+
+  /// Both must be set: whether it can be done at all, and what is done once it is paid.
+  void SetCallbacks(std::function<bool()> isSpendValid, std::function<void()> spendSuccess);
+  void SetPrice(int price, std::string_view analyticsName);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void OnClick();
+
+  const Currency m_currency;
+  std::string m_title, m_analyticsName;
+  int m_price = 0;
+  std::function<bool()> IsSpendValidCallback;
+  std::function<void()> SpendSuccessCallback;
+  Widget m_amount;
+};
+N SpendCRButton(Ref<SpendButton>& button, std::string_view text);
+N SpendFuelButton(Ref<SpendButton>& button, std::string_view text);
+
+/// A switch whose ball slides.
+class Checkbox : public Panel {
+ public:
+  std::function<void(bool)> OnToggleChanged;
+  bool IsChecked() const { return m_checked; }
+  void SetChecked(bool checked, bool skipAnimation = false);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  static constexpr float AnimationSpeed = 4;  // a second
+  bool m_checked = false;
+  float m_t = 0;
+};
+N Switch(Ref<Checkbox>& box);
+
+/// A number with a minus and a plus.
+class NumberCounterUI : public Panel {
+ public:
+  void Initialize(int minVal, int maxVal, int increment, int initialValue, std::function<void(int)> onValueChanged);
+  int GetCurrentValue() const { return m_currentValue; }
+
+  N View() override;
+
+ private:
+  void Change(int step);
+
+  int m_minVal = 0, m_maxVal = 0, m_increment = 1, m_currentValue = 0;
+  std::function<void(int)> m_onValueChanged;
+  Widget TextValue;
+};
+
+/// Makes a button rest for some seconds after each click.
+N Resting(N button, float repeatClickDelay);
+/// A button that tells of the press and of the release.
+N PressAndRelease(N face, std::function<void()> press, std::function<void()> release);
