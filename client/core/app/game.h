@@ -8,11 +8,11 @@
 #include "client/core/scene/selection.h"
 #include "client/core/ui/layer.h"
 #include "client/core/widgets/sounds.h"
+#include "client/view/listener.h"
 #include "client/view/scene.h"
 #include "engine/ui/stage.h"
 #include "net/client/clientapplication.h"
 
-class LoadingScreen;
 class Window;
 
 /// The client from its login to its reload: makes all that runs, and drives it once a frame. A reload makes a new one.
@@ -31,9 +31,10 @@ class Game {
   ~Game();
   static inline Game* Instance = nullptr;
 
-  // A frame: after the input, before the stage's. Then its picture, in pixels.
+  // A frame: after the input, before the stage's. Then the picture of the star system, below the stage's.
   void Update();
   void Draw(Canvas& canvas) const;
+  void FitToScreen(vec2 pixels);
 
   // What the program is to do after this frame
   bool WantsReload = false, WantsQuit = false;
@@ -41,15 +42,18 @@ class Game {
   void ChangeLanguage(const std::string& newCode);
   void ChangeScreenOrientation(bool landscape);
   void OnPause(bool isPaused);
-  void OnBackKeyPressed();
+  void SaveCameraPosition();
 
-  // The shown star system. The loading screen hides the change.
+  // The shown star system
   std::unique_ptr<StarScene> Scene;
   Selection Selected;
+  /// The loading screen hides the change. Without one, it shows at once.
   void ShowWhenReady(std::shared_ptr<LogicSolarSystem> system);
   void LoadSolarSystem(std::shared_ptr<LogicSolarSystem> system);
   void LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSolarSystem> newState);
-  void OnSolarSystemExploded();
+  bool IsCurrentSystemShown() const { return Scene && Scene->System == App.CurrentSolarSystem; }
+  void OnObjectAdded(LogicGameObject& object);
+  void OnObjectDestroyed(LogicGameObject& object);
   static inline bool SuppressVFX = false;  // nothing explodes while the time machine steps
 
   ClientSettingsManager ClientSettings;
@@ -59,10 +63,23 @@ class Game {
   ClientApplication App;
 
  private:
-  const Options m_options;
+  static std::string Prepare(const Options& options, const ClientSettingsManager& settings);
+  void MakeScreens();
+  void OnBackKeyPressed();
+  void TellOfSelection();
+  void AskForAccountChange();
+
+  void BuildScene();
+  void ShowScene();
+  void ShowIntroNotice();
+  void PlayEndOf(const ClientObject& view, const LogicGameObject& object);
+
+  Window* const m_screen;
+  const Widget m_world;  // below all layers
   UILayers m_layers;
   InputManager m_input;
   SolarSystemCamera m_camera;
-  Ref<LoadingScreen> m_loadingScreen;
-  bool m_mustBuildScene = false;
+  ClientSolarSystemListener m_listener;
+  bool m_mustShowScene = false, m_isPaused = false, m_accountChangePending = false, m_introShown = false;
+  static inline bool s_loadedNewAccountScene = false;  // also over a reload
 };

@@ -29,8 +29,7 @@ void ClientSettingsManager::Settings::Io(Json& j) {
   j("BomberVizEnabled", BomberVizEnabled);
 }
 
-void ClientSettingsManager::ReadSettings() {
-  Values = {};
+ClientSettingsManager::ClientSettingsManager(const std::filesystem::path& folder) : m_files(folder) {
   if (const auto text = m_files.Read("settings.txt"); !text || !Json::Read(*text, Values)) {
     Values.MusicEnabled = Values.SFXEnabled = Values.LandscapeMode = true;  // a desktop is wide
     Values.LastSolarSystemId = -1;

@@ -32,11 +32,9 @@ class ClientSettingsManager {
     void Io(Json& j);
   };
 
-  explicit ClientSettingsManager(const std::filesystem::path& folder) : m_files(folder) {}
+  explicit ClientSettingsManager(const std::filesystem::path& folder);
 
   Settings Values;
-
-  void ReadSettings();
   void SaveSettings() const;
 
   int GetFrameRate() const { return Values.BatterySaverMode ? 24 : 60; }

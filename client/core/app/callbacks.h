@@ -1,0 +1,44 @@
+#pragma once
+
+#include "logic/core/callbacks.h"
+
+/// Brings what happens in the simulation and on the line to the screens that are open at that moment.
+class EngineCallbacks final : public LogicCallbacks {
+ public:
+  // The star system on show
+  void OnShipJumping(LogicCapitalShip& ship) override;
+  void OnShipJumpFailed(LogicCapitalShip& ship) override;
+  void onFleetAddedToSolarSystem(LogicCapitalShip& ship) override;
+  void onProjectileAddedToSolarSystem(LogicProjectile& projectile) override;
+  void OnStaticObjectAddedToSolarSystem(LogicStaticObject& object) override;
+  void onGameObjectDestroyed(LogicGameObject& object) override;
+  void OnObjectNameUpdated(LogicGameObject& object) override;
+  void onSolarSystemExploded(LogicSolarSystem& system) override;
+  void PlayEffectAtPosition(LogicVector2 position, const std::string& effect) override;
+  void OnNewPlayerJoinedRedStar(const std::string& playerName) override;
+  void OnCommandFailed(const std::string& TID, const std::string& stringParams) override;
+
+  // Star systems and replays from the server
+  void OnSolarSystemDataReceived(std::shared_ptr<LogicSolarSystem> system) override;
+  void OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool error) override;
+
+  // The program and its connection
+  void OnStartup() override;
+  void ReloadGame() override;
+  void SaveCSVFile(const std::string& fileName, const std::string& data) override;
+  void onServerConnectionLost(int reason) override;
+  void OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error, const std::string& tid) override;
+
+  // Players
+  void OnPlayerLoggedIn() override;
+  void OnLocalPlayerRefreshed(bool oldPlayerExisted) override;
+  void OnPlayerLevelUp(int newLevel) override;
+  void OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) override;
+  void ShowOfflineReportFromCurrentPlayerData() override;
+  void RefreshPlayerInfo() override;
+  void HandlePlayerInfoResponse(const LogicMessagePlayerInfoResponse& msg) override;
+
+  // The log
+  void debug_logMessage(const std::string& msg) override;
+  void debug_error(const std::string& msg) override;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/spring.h"
+#include "engine/ui/panel.h"
+
+class LogicSolarSystem;
+
+/// Covers the screen while the client logs in and while it changes the star system. A system that is handed to it shows
+/// once the cover is complete.
+class LoadingScreen : public Panel {
+ public:
+  static inline Ref<LoadingScreen> Instance;
+
+  void ShowLoadingScreen();
+  void HideLoadingScreen();
+  bool IsLoadingScreenVisible() const { return m_alpha > 0; }
+  void SetSolarSystemToLoad(std::shared_ptr<LogicSolarSystem> system);
+
+  N View() override;
+  void OnAwake() override { Instance = this; }
+  void OnUpdate() override;
+
+ private:
+  static constexpr float FadeSpeed = 2, LongestFrame = 0.1f;  // a second; seconds
+
+  float GetTargetProgress() const;
+  void RefreshLoadingStatus();
+
+  float m_alpha = 1;
+  enum { Shown, Hiding, Showing } m_state = Shown;
+  bool m_receivedStarData = false;
+  std::shared_ptr<LogicSolarSystem> m_solarSystemToLoad;
+  Spring m_progress;
+  Widget m_backdrop, m_fillBar, m_text;
+};
