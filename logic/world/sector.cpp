@@ -1,5 +1,6 @@
 #include "logic/world/sector.h"
 
+#include "logic/commands/world/planets.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/core/random.h"
@@ -71,6 +72,11 @@ void LogicSector::SetVisibleForPlayer(int64_t playerId) {
 
 bool LogicSector::IsVisibleByPlayer(int64_t playerId) const {
   return std::ranges::any_of(ExploredByPlayers, [=](int64_t id) { return id == 0 || id == playerId; });
+}
+
+bool LogicSector::CanBeUnlocked(LogicSolarSystem& ss, int64_t playerId) const {
+  return playerId == ss.OwnerPlayerId &&
+         LogicUnlockSectorCommand::GetAvailableScannerToRevealSector(ss, playerId, *this) != nullptr;
 }
 
 int LogicSector::DistanceFrom(int otherQ, int otherR) const {

@@ -1,0 +1,27 @@
+#include "logic/missions/home.h"
+
+#include "logic/players/records.h"
+#include "tests/logic/ships/homestar.h"
+
+TEST_CASE("a new home has a free planet, a transport on its way, and all neighbours to discover") {
+  for (int seed = 1; seed <= 30; ++seed) {
+    LogicSolarSystem home(seed), copy(seed);
+    LogicPlayerInfo owner;
+    owner.PlayerID = 5;
+    HomeSystem::Create(home, owner, 100, seed);
+    HomeSystem::Create(copy, owner, 100, seed);
+    CHECK(home.FirstDifference(copy) == "");
+
+    const LogicPlanet& planet = *home.GetHomePlanet();
+    const LogicSector& start = *home.HexGrid.GetSector(home.StartingCellQ, home.StartingCellR);
+    CHECK((planet.OwnerPlayerId == 0 && home.HexGrid.GetSectorAtPosition(planet.m_position) == &start));
+    CHECK((start.DistanceFrom(0, 0) == 2 && !start.HasKorvath()));
+    CHECK(std::ranges::count_if(home.HexGrid.Sectors, [](auto& s) { return s.IsVisibleByPlayer(5); }) == 2);
+    CHECK((!home.IsSimulating && home.SortedShips.size() == 1 && home.PlayersWithAccess.empty()));
+
+    home.IsSimulating = true;
+    LogicCapitalShip& ship = *home.SortedShips.All()[0];
+    for (int second = 0; second < 120 && ship.DockedObjectID() == -1; ++second) RunTicks(home, 10);
+    CHECK(ship.DockedObjectID() == planet.ObjectID);
+  }
+}
