@@ -1,6 +1,7 @@
 #include "client/core/app/newerdata.h"
 
 #include "base/log.h"
+#include "logic/core/datatables.h"
 #include "logic/core/version.h"
 
 static const std::string c_folder = "LogicDataOverlay/csv/", c_versionFile = "version.txt";
@@ -19,6 +20,8 @@ void NewerData::CheckVersion() const {
 }
 
 void NewerData::Save(std::string_view fileName, std::string_view data) const {
+  const auto& known = LogicDataTables::s_csvFilenames;
+  if (std::ranges::find(known, fileName) == known.end()) return Warn("No data file has the name ", fileName);
   m_files.Write(GetNewerName(fileName), data);
   WriteLog(Severity::Information, Text("> Updated ", fileName, ", new size: ", data.size()));
 }
