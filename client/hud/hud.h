@@ -53,6 +53,10 @@ class HUD : public Panel {
                          SimpleCallback cb_destroyed = nullptr, std::string_view titleTID = "",
                          bool survivesAreaTransition = false);
 
+  // Paying. The callback runs at once, or when the player has bought what he lacks.
+  void ConfirmBCSpend(int bcAmount, SimpleCallback cb, std::string_view itemAnalyticsName);
+  void ConfirmFuelSpend(int fuelAmount, SimpleCallback cb, std::string_view itemAnalyticsName);
+
   // Star systems
   void StartTransitionToSolarSystem(int64_t targetSystemId, bool force = false);
   void StartTransitionToPlayersSystem(int64_t playerId);

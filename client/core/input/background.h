@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "client/fwd.h"
+#include "client/view/draghandler.h"
 #include "engine/ui/panel.h"
 
 /// The star system behind all layers, as fingers and mouse feel it: taps go to the HUD, drags to the ship under the
@@ -10,15 +10,21 @@
 /// Make it on the lowest layer of the stage: it takes whatever nothing else has taken.
 class BackgroundClickHandler : public Panel {
  public:
-  N View() override;
-  void OnUpdate() override;
+  static inline Ref<BackgroundClickHandler> Instance;
 
-  // Who is told, in pixels: the HUD
+  // Whom it asks and tells. Places are in pixels.
   std::function<void(vec2 pixel)> OnTap, OnRightClick;
   std::function<IClientObjectDragHandler*(vec2 pixel)> FindDragHandler;
 
+  /// What fingers and wheel do in this frame, beside drags. The camera calls it before it moves.
+  void FeelFingers();
+
+  // Of devices that feel how hard a finger presses
   static inline bool EnableHardTouch = false;
   static inline float HardTouchEnablePressure = 0.75f, HardTouchZoomFactor = 0.015f;
+
+  N View() override;
+  void OnAwake() override { Instance = this; }
 
  private:
   void OnPointerDown(const Pointer& pointer);
@@ -26,13 +32,12 @@ class BackgroundClickHandler : public Panel {
   void OnDrag(Pointer& pointer);
   void OnEndDrag(Pointer& pointer);
   void OnPointerUp(const Pointer& pointer);
-  void FeelHardPress();
-  void Pinch();
+  void FeelHardPress(const std::vector<const Pointer*>& fingers);
+  void EndHardPress();
 
   static constexpr int kInvalidPointerId = -2147483647;
   int m_clickPointerId = kInvalidPointerId;      // whose release may be a tap
   int m_draggingPointerId = kInvalidPointerId;   // who moves the world or a ship
   int m_longPressPointerId = kInvalidPointerId;  // who holds a hard press
-  std::vector<int> m_activePresses;
-  std::map<int, IClientObjectDragHandler*> m_dragHandlers;
+  std::map<int, Ref<IClientObjectDragHandler>> m_dragHandlers;
 };

@@ -3,24 +3,24 @@
 #include "client/fwd.h"
 #include "engine/ui/panel.h"
 
-/// Tells the mouse what lies under it. Game makes one on the topmost layer in landscape.
+/// Tells what lies under the mouse. There is one in landscape, on the topmost layer. See WithTooltip.
 class MouseTooltip : public Panel {
  public:
   static inline Ref<MouseTooltip> Instance;
 
   void ShowTooltip(std::string_view text, const Widget& owner);
-  void Hide();
+  void Hide() { m_owner = nullptr; }
 
   N View() override;
-  void OnAwake() override;
+  void OnAwake() override { Instance = this; }
   void OnUpdate() override;
 
  private:
-  Widget m_text, m_owner;
+  Widget m_text, m_owner;  // it goes with its owner
   float m_alpha = 0;
 };
 
-/// A window that the pointer moves.
+/// A window that the pointer moves. Its View ends with a place.
 class DraggableWindow : public Panel {
  public:
   void InitializeWindow(float bottomLeftX, float bottomLeftY, float width, float height);
@@ -29,8 +29,7 @@ class DraggableWindow : public Panel {
   vec2 GetWindowPosNorm() const;  // as shares of the screen
 
  protected:
-  /// Makes a piece of the layout the handle.
-  N Handle(N piece);
+  N Handle(N piece);  // the piece by which it is moved
 
  private:
   vec2 m_dragOffset, m_windowPos;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "client/core/ui/dialog.h"
-#include "engine/ui/field.h"
+#include "client/core/widgets/controls.h"
 
-// The small dialogs that serve the whole client. Their openers fill them; the HUD's launchers open most of them.
+// The small dialogs that serve the whole client. Whoever opens one fills it; the HUD opens most of them.
 
 /// Yes or no.
 class ConfirmDialog : public ModalDialogBase {
@@ -15,29 +15,34 @@ class ConfirmDialog : public ModalDialogBase {
                          std::string_view titleTextTID = "");
 
   N View() override;
-  void OnUpdate() override {}  // it stands still for the tutorial
-  bool IsFloatingDialog() const override { return false; }
-  void DestroyDialog() override;
 
  protected:
-  Widget TextField, ConfirmButton;
+  bool IsFloatingDialog() const override { return false; }
+  void OnUpdate() override {}  // it only fades, and does not give way
+  void DestroyDialog() override;
+
+  Widget ToggleArea, ConfirmButton;
 
  private:
   void HandleNoButtonPress();
 
   SimpleCallback m_onNoPressed;
+  Widget m_text;
 };
 
-/// The same; "yes" shows only while a box is ticked.
+/// The same; one can say yes only while a box is ticked.
 class ConfirmDialogWithToggle : public ConfirmDialog {
  public:
-  void SetToggleText(std::string_view text) { m_toggleText.SetText(text); }
+  ConfirmDialogWithToggle() { ComesAtOnce = true; }
+  void SetToggleText(std::string_view text) const { m_toggleText.SetText(text); }
 
-  N View() override;
-  void OnUpdate() override;
+ protected:
+  void OnAwake() override;
+  void OnUpdate() override { ConfirmButton.Show(m_toggle->IsChecked()); }
+  void InitializeDialog() override {}
 
  private:
-  Ref<class Checkbox> m_toggle;
+  Ref<Checkbox> m_toggle;
   Widget m_toggleText;
 };
 
@@ -48,20 +53,25 @@ class ConfirmCurrencySpendDialog : public ModalDialogBase {
                          DialogConfirmCallback cb, std::string_view titleTextTID = "");
 
   N View() override;
+
+ protected:
   bool IsFloatingDialog() const override { return false; }
 
  private:
-  Widget m_text, m_logo, m_amount, m_time, m_confirm;
+  Widget m_text, m_price, m_logo, m_amount, m_timeArea, m_time, m_confirm;
 };
 
 /// A message with one button. Its callback hears of the end, also when the dialog is cancelled.
 class SimpleDialog : public ModalDialogBase {
  public:
+  /// Without a text id for it there is no button.
   void InitSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTID,
                         DialogConfirmCallback cb);
-  void HideCloseButton() { CloseButton.Show(false); }
+  void HideCloseButton() const { CloseButton.Show(false); }
 
   N View() override;
+
+ protected:
   bool IsFloatingDialog() const override { return false; }
   void HandleCancel() override;
 
@@ -72,26 +82,31 @@ class SimpleDialog : public ModalDialogBase {
 /// Asks for a name, and gives it to the callback.
 class ChangeNameDialog : public ModalDialogBase {
  public:
+  /// The text and the warning are final. Without a warning, its place is gone.
   void InitChangeNameDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
                             int maxLength, DialogConfirmCallback cb, bool allowCancel);
 
   N View() override;
+
+ protected:
   bool IsFloatingDialog() const override { return false; }
   std::string GetConfirmParam() const override;
 
  private:
-  Widget m_text, m_warning, m_name, m_cancel;
+  Widget m_warning, m_name, m_cancel;
 };
 
-/// Everybody who made the game, rolling by.
+/// All who made the game, rolling by.
 class CreditsScreenDialog : public ModalDialogBase {
  public:
   N View() override;
+
+ protected:
   bool IsFloatingDialog() const override { return false; }
   void InitializeDialog() override;
   void OnUpdate() override;
 
  private:
+  static constexpr float ScrollSpeed = 110, End = 3500;  // units a second, units
   Widget m_lines;
-  float m_scrolled = 0;
 };

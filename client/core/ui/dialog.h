@@ -22,12 +22,16 @@ class ModalDialogBase : public Panel {
   virtual void OnBackButtonPressed() { OnCancelled(); }
   void FadeOut();
 
-  /// In landscape, points at the object that the dialog is about. Without an object it points at nothing.
-  void CreateHighlighter(const ClientObject* object);
+  /// In landscape, points at the object that the dialog is about, or no longer.
+  void CreateHighlighter(const ClientObject* objectToHighlight);
 
+  /// How high the open tutorial panel is to which dialogs give way. The panel sets it.
+  static inline float TutorialPanelHeight = 0;
+
+ protected:
   virtual std::string GetConfirmParam() const { return ""; }
   virtual bool SlideFromLeftInLandscapeMode() const { return true; }
-  virtual bool IsFloatingDialog() const { return true; }  // it docks at the side in landscape
+  virtual bool IsFloatingDialog() const { return true; }  // it docks at a side in landscape
   virtual void InitializeDialog();                        // before its first frame; the opener has filled its fields
   virtual void DestroyDialog();
   virtual void HandleCancel() {}
@@ -37,13 +41,9 @@ class ModalDialogBase : public Panel {
   void OnUpdate() override;
   void OnDestroy() override { DestroyDialog(); }
 
-  /// How high the open tutorial panel is to which dialogs give way. It sets this itself.
-  static inline float TutorialPanelHeight = 0;
-
- protected:
-  float m_FadeInTime = 0.09f, m_HorizFadeInTime = 0.1f;  // 0: it comes and goes at once
-  float TutorialVerticalOffsetFactor = 0.75f;            // of the panel's height
-  bool ScaleVerticallyToFitWithTutorial = false;         // it shrinks in place of moving
+  bool ComesAtOnce = false;                       // it neither slides nor fades in
+  float TutorialVerticalOffsetFactor = 0.75f;     // of the panel's height
+  bool ScaleVerticallyToFitWithTutorial = false;  // it shrinks in place of moving
   Widget TitleField, CloseButton;
 
   /// The frame with a title and a way out, and below each other what the dialog holds.
@@ -52,16 +52,16 @@ class ModalDialogBase : public Panel {
   }
 
  private:
-  friend class DialogHighlighter;
   N Frame(std::string_view title, N content);
-  Routine Slide(bool isOut);
-  void SetAlpha(float alpha, bool isForFadeOut);
   void Dock();
-  void GiveWayToTutorial();
+  void Slide(bool isOut);
+  void SetAlpha(float alpha, bool isForFadeOut) const;
 
   Place m_basePlace;
+  float m_offset = 0;  // from there: down, or to the side in landscape
   Spring m_tutorialYOffset;
-  float m_yOffset = 0, m_slideAlpha = 0;
+  Ref<RunningRoutine> m_slide;
+  bool m_isFadingOut = false;
   Widget m_highlighter;
 };
 
@@ -70,6 +70,7 @@ template <class T> class Dialog : public ModalDialogBase {
  public:
   static inline Ref<T> Instance;
 
+ protected:
   void OnAwake() override {
     if (Instance) Instance->OnCancelled();
     Instance = static_cast<T*>(this);

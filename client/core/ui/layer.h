@@ -35,32 +35,25 @@ class UILayer : public Panel {
     return Make<Screen>(Root, std::forward<decltype(arguments)>(arguments)...);
   }
 
-  bool HasOpenChildren() const;
+  bool HasOpenChildren() const { return !GetScreens().empty(); }
   void CloseLastChild();  // the back key
   void CloseAllPopups(bool keepInfoSection = false);
   /// With the popups goes the topmost dialog that can be cancelled.
   void CloseAllLayerModalDialogs();
   void OnLevelTransition();  // another star system is shown
 
-  // Of the layer with the dim background
-  bool IsShowingModalContent() const;
   int GetNumModalChildren() const;
   ModalDialogBase* GetBottomModalDialog() const;
-  void SetBackgroundAlpha(float alpha);
+  void SetBackgroundAlpha(float alpha) const { m_modalBackground.SetAlpha(alpha); }
 
   N View() override;
-  void OnAwake() override;
   void OnUpdate() override;
 
-  static UILayer* FindUILayerForObject(const Widget& widget);
-
  private:
-  bool HasBackground() const { return Type == UILayer_BlockingModalDialog; }
-  bool PersistsBetweenSolarSystems() const;
   std::vector<Widget> GetScreens() const;  // without the background, from the top down
   void MakeRoom();
 
-  Widget m_modalBackground;
+  Widget m_modalBackground;  // dims what a blocking dialog keeps from being pressed
 };
 
 /// The stack of all layers.
@@ -68,7 +61,7 @@ class UILayers {
  public:
   /// On the current stage, over what is there.
   explicit UILayers(bool isLandscape);
-  ~UILayers() { Instance = nullptr; }
+  ~UILayers();
   static inline UILayers* Instance = nullptr;
 
   const bool IsLandscape;
@@ -85,5 +78,5 @@ class UILayers {
   std::array<Ref<UILayer>, UILayer::NumLayers> m_layers;
 };
 
-/// Whether the screen is wider than high. Without layers it is not.
-inline bool IsLandscape() { return UILayers::Instance && UILayers::Instance->IsLandscape; }
+/// Dialogs dock at the sides of a wide screen.
+bool IsLandscape();

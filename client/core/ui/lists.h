@@ -16,7 +16,7 @@ template <class Row> void Sync(const Widget& list, const auto& items, auto fill)
 /// For a list that is made anew only when other things are in it.
 bool KeysChanged(auto& shown, auto now) { return std::exchange(shown, now) != now; }
 
-/// A scrolling list. Put it into a layout with List.
+/// A scrolling list. A bar beside it tells which part of it is in view.
 class ScrollArea2 : public Panel {
  public:
   explicit ScrollArea2(float gap = 8) : m_gap(gap) {}
@@ -31,9 +31,10 @@ class ScrollArea2 : public Panel {
   // How far it has moved up, in units
   float GetScrollPosY() const { return m_view->GetPosition(); }
   float GetMaxY() const;  // negative when everything fits
-  float GetScrollPercent() const;
+  float GetUnitsScrolledOffBottom() const;
   bool IsDragging() const { return m_view->IsDragging; }
   void StopScrolling() { m_view->Velocity = 0; }
+  /// Makes up for rows that came or went above: nothing in view moves.
   void AdjustScrollPos(float dy) { m_view->Shift(dy); }
   void ScrollTo(float y, float timeToReach);
   void ScrollToItem(int itemIndex, float timeToReach, float margin = 0);
@@ -41,10 +42,8 @@ class ScrollArea2 : public Panel {
 
   void SetMovement(ScrollView::Ends end) { m_view->End = end; }
   void SetScrollbarAlpha(float alpha) { m_scrollbar.SetAlpha(alpha); }
-  float GetPixelsScrolledOffBottom() const;
 
   N View() override;
-  void OnAwake() override;
   void OnUpdate() override;
 
  private:
@@ -53,7 +52,7 @@ class ScrollArea2 : public Panel {
   const float m_gap;
   Ref<ScrollView> m_view;
   Ref<RunningRoutine> m_glide;
-  Widget m_scroll, m_scrollbar;
+  Widget m_scrollbar;
 };
 
 /// List(m_ships).h(510).grow()

@@ -5,11 +5,15 @@
 #include "engine/ui/panel.h"
 
 // The pieces of which screens are made. A text that begins with "TID_" is looked up in the player's language.
+
 N Button(std::string_view text, std::string_view tint, std::function<void()> click);
 N Button(std::string_view icon, std::string_view text, std::string_view tint, std::function<void()> click);
+/// A small picture to press.
+N IconButton(std::string_view icon, std::string_view tint, std::function<void()> click);
 N Heading(std::string_view text);
 N Heading(std::string_view text, Widget& right);  // with a note at its right end
-/// An icon with a number or a short text.
+/// A picture with a number or a short text.
 N IconText(std::string_view icon, Widget& text);
 N Bar(Widget& bar);  // see SetFill
-N StatRow(std::string_view name, Widget& value);
+/// A text whose links lead to a page or a place in the game.
+N LinkText(Widget& text);

@@ -20,7 +20,6 @@ class TabContainer : public Panel {
 
  private:
   void OnTabClicked(int tabIndex, bool playSound);
-  void SetPageActive(const Widget& page, bool active) const;
 
   std::vector<std::string> m_titles;
   std::vector<N> m_pages;
@@ -29,8 +28,8 @@ class TabContainer : public Panel {
 /// WithTabs(m_tabs, {"TID_INBOX", "TID_NEWS"}, List(m_messages), List(m_news))
 template <class... P> N WithTabs(Ref<TabContainer>& tabs, std::vector<std::string> titles, P&&... pages) {
   std::vector<N> all;
-  (all.push_back(std::forward<P>(pages)), ...);
+  (all.push_back(col(std::forward<P>(pages))), ...);
   N view = Build<TabContainer>(std::move(titles), std::move(all));
   tabs = Widget(view.Get()).As<TabContainer>();
-  return view;
+  return view.grow();
 }

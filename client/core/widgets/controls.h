@@ -2,27 +2,27 @@
 
 #include "client/core/ui/pieces.h"
 
-/// A button that pays a price before it does something. The price turns red when the player has less.
+/// A button that has its price paid before it does something. The price turns red when the player has less.
 class SpendButton : public Panel {
  public:
-  enum Currency { Credits, Hydrogen };
-  explicit SpendButton(Currency currency, std::string_view text) : m_currency(currency), m_title(text) {}
+  enum Currencies { Credits, Hydrogen };
+  SpendButton(Currencies currency, std::string_view text) : m_currency(currency), m_title(text) {}
 
-  /// Both must be set: whether it can be done at all, and what is done once it is paid.
-  void SetCallbacks(std::function<bool()> isSpendValid, std::function<void()> spendSuccess);
+  // The opener sets them: whether it can be done at all, and what is done once it is paid.
+  std::function<bool()> IsSpendValidCallback;
+  std::function<void()> SpendSuccessCallback;
   void SetPrice(int price, std::string_view analyticsName);
 
   N View() override;
   void OnUpdate() override;
 
  private:
-  void OnClick();
+  void OnClick() const;
 
-  const Currency m_currency;
-  std::string m_title, m_analyticsName;
+  const Currencies m_currency;
+  const std::string m_title;
+  std::string m_analyticsName;
   int m_price = 0;
-  std::function<bool()> IsSpendValidCallback;
-  std::function<void()> SpendSuccessCallback;
   Widget m_amount;
 };
 N SpendCRButton(Ref<SpendButton>& button, std::string_view text);
@@ -43,13 +43,13 @@ class Checkbox : public Panel {
   bool m_checked = false;
   float m_t = 0;
 };
-N Switch(Ref<Checkbox>& box);
 
 /// A number with a minus and a plus.
 class NumberCounterUI : public Panel {
  public:
   void Initialize(int minVal, int maxVal, int increment, int initialValue, std::function<void(int)> onValueChanged);
   int GetCurrentValue() const { return m_currentValue; }
+  void SetCurrentValue(int value);
 
   N View() override;
 
@@ -61,7 +61,7 @@ class NumberCounterUI : public Panel {
   Widget TextValue;
 };
 
-/// Makes a button rest for some seconds after each click.
-N Resting(N button, float repeatClickDelay);
-/// A button that tells of the press and of the release.
+/// Takes no clicks from a button for a while: Run(Rest(m_button, 0.5f))
+Routine Rest(Widget button, float seconds);
+/// Tells of the press and of the release.
 N PressAndRelease(N face, std::function<void()> press, std::function<void()> release);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/base/spring.h"
 #include "engine/ui/widget.h"
 

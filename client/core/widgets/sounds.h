@@ -37,17 +37,18 @@ class MusicPlayer {
   void StartMusic() { m_isPlaying = true; }
   void StopMusic();
   bool IsPlaying() const { return m_isPlaying; }
-  void OnLevelChanged(const LogicSolarSystem* ss);
-  void Update(const LogicSolarSystem* current);  // every frame
+
+  void OnLevelChanged(const LogicSolarSystem* ss);  // that one is shown now
+  void Update(const LogicSolarSystem* current);     // every frame
 
   static std::string_view PickCurrentLevelMusic(const LogicSolarSystem* ss);
 
  private:
   void CrossFade(float speed, std::string_view nextMusic);
-  void Finish();
+  void Start(double position);
 
-  Source* const MusicSources;  // the second one takes what comes while they fade
+  Source* const MusicSources;  // the second one plays what comes while they fade
   bool m_isPlaying = false;
-  std::string_view m_currentMusic, m_nextMusic;
-  float m_fade = 0, m_fadeSpeed = 0;  // 0: none is under way
+  std::string_view m_currentMusic, m_nextMusic;  // the next one is set while they fade
+  float m_fade = 0, m_fadeSpeed = 1;
 };

@@ -1,0 +1,25 @@
+#define DOCTEST_CONFIG_IMPLEMENT
+#include <doctest/doctest.h>
+
+#include <cstring>
+
+#include "engine/draw/look.h"
+#include "engine/platform/screen.h"
+#include "engine/platform/sound.h"
+#include "engine/ui/stage.h"
+#include "logic/core/config.h"
+#include "logic/core/datatables.h"
+
+/// screenstests --png FOLDER [LANGUAGE] saves a picture of each screen in place of testing.
+int main(int count, char** arguments) {
+  const bool savesPictures = count > 2 && !std::strcmp(arguments[1], "--png");
+  LogicConfig::DataFolder = "LogicData";
+  LogicConfig::LanguageCode = savesPictures && count > 3 ? arguments[3] : "en";
+  LogicDataTables::LoadAll();
+  ReadLooks("engine/skin/base.look");
+  ReadLooks("client/look");
+  ReadSounds("client/look");
+  Stage::Localise = [](std::string_view id) { return LogicDataTables::Instance->GetLocString(id); };
+  if (savesPictures) return SaveScreens(arguments[2]), 0;
+  return doctest::Context(count, arguments).run();
+}

@@ -1,0 +1,20 @@
+#include <doctest/doctest.h>
+
+#include "engine/platform/screen.h"
+#include "logic/core/config.h"
+#include "logic/core/datatables.h"
+
+/// Those with the longest texts. A screen that has room for them has room for all.
+TEST_CASE("every screen fits, upright and wide, in the longest languages") {
+  for (const char* language : {"de", "ru"}) {
+    LogicConfig::LanguageCode = language;
+    LogicDataTables::LoadAll();
+    for (const Screen* screen : Screen::All())
+      for (const vec2 size : {vec2{1080, 1920}, {3413, 1920}}) {
+        INFO(screen->Name, " in ", language, ", ", size.x, " wide");
+        CHECK(screen->FindFault(size) == "");
+      }
+  }
+  LogicConfig::LanguageCode = "en";
+  LogicDataTables::LoadAll();
+}
