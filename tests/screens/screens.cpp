@@ -4,9 +4,9 @@
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 
-/// Those with the longest texts. A screen that has room for them has room for all.
+/// Those with the longest texts and the widest letters. A screen that has room for them has room for all.
 TEST_CASE("every screen fits, upright and wide, in the longest languages") {
-  for (const char* language : {"de", "ru"}) {
+  for (const char* language : {"de", "ru", "jp"}) {
     LogicConfig::LanguageCode = language;
     LogicDataTables::LoadAll();
     for (const Screen* screen : Screen::All())

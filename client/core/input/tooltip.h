@@ -3,7 +3,7 @@
 #include "client/fwd.h"
 #include "engine/ui/panel.h"
 
-/// Tells what lies under the mouse. There is one in landscape, on the topmost layer. See WithTooltip.
+/// Tells what lies under the mouse. The topmost layer has one in landscape. See WithTooltip.
 class MouseTooltip : public Panel {
  public:
   static inline Ref<MouseTooltip> Instance;

@@ -100,6 +100,7 @@ void ModalDialogBase::OnCancelled() {
 void ModalDialogBase::FadeOut() {
   Closing = true;
   if (std::exchange(m_isFadingOut, true)) return;
+  if (Opening && !m_slide) return Destroy(Root);  // nobody has seen it yet
   Root.SetTouchable(false);
   if (!SkipCloseSound) SFXManager::OnDialogClosed();
   Slide(true);

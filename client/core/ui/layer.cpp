@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "client/core/input/tooltip.h"
 #include "client/core/ui/dialog.h"
 #include "client/core/ui/popup.h"
 #include "engine/ui/stage.h"
@@ -103,6 +104,7 @@ UILayers::UILayers(bool isLandscape) : IsLandscape(isLandscape) {
     const Widget place = Stage::The().Layer(c_layers[type].Name, c_layers[type].TakesInput);
     m_layers[type] = Make<UILayer>(place, UILayer::UILayerType(type));
   }
+  if (isLandscape) Make<MouseTooltip>(GetUILayer(UILayer::UILayer_Topmost)->Root);
 }
 
 UILayers::~UILayers() {

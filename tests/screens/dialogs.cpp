@@ -1,0 +1,184 @@
+#include <doctest/doctest.h>
+
+#include "client/core/input/tooltip.h"
+#include "client/core/ui/commondialogs.h"
+#include "client/core/ui/hints.h"
+#include "tests/screens/interface.h"
+
+/// Counts how it ends.
+class TestDialog : public Dialog<TestDialog> {
+ public:
+  int* Ends = nullptr;
+  N View() override {
+    return Window("Test", txt("Text"), Button("Yes", "green", [this] { OnConfirm(); }));
+  }
+
+ protected:
+  void HandleCancel() override {
+    if (Ends) ++*Ends;
+  }
+};
+
+/// What stands in the middle of the screen, from there.
+static float GetY(const Widget& root) { return root.GetRect().Centre().y - 960; }
+
+TEST_CASE("the dim closes only the upper of two dialogs, and only for the left button") {
+  Interface ui;
+  int ends[2] = {};
+  const Ref<ConfirmDialog> lower = ui.Modal().AddObject<ConfirmDialog>();
+  lower->InitConfirmDialog("Lower", nullptr);
+  ui.Run(30);
+  const Ref<TestDialog> upper = ui.Modal().AddObject<TestDialog>();
+  upper->Ends = &ends[0];
+  ui.Run(30);
+  const auto press = [&](int button) {
+    ui.Press(button, {20, 20});
+    ui.Release(button);
+    ui.Run(30);
+  };
+  press(-2);
+  CHECK(upper);
+  press(-1);
+  CHECK((!upper && lower && ends[0] == 1));
+  CHECK(Find(ui.Modal().Root, "dim").Shown());
+  press(-1);
+  CHECK((!lower && !Find(ui.Modal().Root, "dim").Shown()));
+  press(-1);
+  CHECK(ui.Taps.size() == 1);  // the world again
+}
+
+TEST_CASE("a dialog that must be answered lets the one below it close, and stays over a star change") {
+  Interface ui;
+  const Ref<TestDialog> below = ui.Modal().AddObject<TestDialog>();
+  const Ref<ChangeNameDialog> name = ui.Modal().AddObject<ChangeNameDialog>();
+  name->InitChangeNameDialog("Name", "", "", 14, nullptr, false);
+  ui.Modal().CloseAllLayerModalDialogs();
+  ui.Run(30);
+  CHECK((!below && name));
+  ui.Layers.OnLevelTransition();
+  CHECK(name);
+  CHECK(ui.Layers.CloseTopDialog());  // the back key still closes it
+  ui.Run(30);
+  CHECK((!name && !ui.Layers.CloseTopDialog()));
+}
+
+TEST_CASE("an answer counts once, however often the button is pressed") {
+  Interface ui;
+  std::string answers;
+  const auto open = [&] {
+    auto* const dialog = ui.Modal().AddObject<ConfirmDialog>();
+    dialog->InitConfirmDialog(
+        "Spend it?", [&](std::string_view) { answers += 'y'; }, [&] { answers += 'n'; });
+    dialog->OnDialogDestroyed = [&] { answers += '.'; };
+    ui.Run(30);
+    return Ref<ConfirmDialog>(dialog);
+  };
+  for (const char* button : {"yes", "no"}) {
+    const Ref<ConfirmDialog> dialog = open();
+    const Widget control = Find(dialog->Root, button);
+    ui.Screen.Press(-2, control.GetRect().Centre());
+    ui.Release(-2);
+    CHECK(!dialog->Closing);  // the right button answers nothing
+    for (int i = 0; i < 3; ++i) ui.Screen.Tap(control), ui.Run();
+    control.Tell(Event::Click);
+    dialog->OnCancelled();
+    ui.Run(30);
+    CHECK(!dialog);
+  }
+  open()->OnBackButtonPressed();
+  ui.Run(30);
+  CHECK(answers == "y.n..");
+}
+
+TEST_CASE("a dialog comes from below and gives way to the tutorial") {
+  Interface ui;
+  const Ref<TestDialog> dialog = ui.Modal().AddObject<TestDialog>();
+  ui.Run();
+  CHECK(GetY(dialog->Root) == doctest::Approx(-100));
+  CHECK(dialog->Root.Get()->Alpha == 0);
+  ui.Run(30);
+  CHECK(GetY(dialog->Root) == doctest::Approx(0));
+  CHECK((dialog->Root.Get()->Alpha == 1 && !dialog->Opening));
+  ModalDialogBase::TutorialPanelHeight = 300;
+  ui.Run(60);
+  CHECK(GetY(dialog->Root) == doctest::Approx(-225));
+  ModalDialogBase::TutorialPanelHeight = 0;
+}
+
+TEST_CASE("in landscape dialogs dock at the side, and a second press closes them") {
+  Interface ui({1920, 1080});
+  Toggle<TestDialog>();
+  ui.Run();
+  const Ref<TestDialog> dialog = TestDialog::Instance;
+  Toggle<TestDialog>();  // it is still opening
+  ui.Run(60);
+  REQUIRE(dialog);
+  CHECK(dialog->Root.GetRect().lo == vec2{});
+  CHECK(dialog->Root.GetRect().Size().y == doctest::Approx(1920));
+  Toggle<TestDialog>();
+  ui.Run(60);
+  CHECK((!dialog && !TestDialog::Instance));
+}
+
+/// As high as the popup of which the rule speaks.
+class TestPopup : public PopupBase {
+ public:
+  N View() override { return Box(400, N().h(252)); }
+};
+
+TEST_CASE("a popup finds room, follows its owner a little, and makes way for the next") {
+  Interface ui;
+  const Widget row =
+      Add(ui.Layers.GetUILayer(UILayer::UILayer_HUD)->Root, N().place({{}, {}, {}, {400, 60}, {200, 80}}));
+  const auto moveTo = [&](float y) { row.SetPlace({{}, {}, {}, {400, y}, {200, 80}}), ui.Run(30); };
+  PopupToggle toggle;
+  toggle.Press<TestPopup>(row, [](TestPopup&) {});
+  ui.Run(30);
+  const Ref<PopupBase> popup = toggle.Open;
+  CHECK(popup->Root.GetRect().hi.y == doctest::Approx(300));
+  moveTo(100);
+  CHECK(popup);
+  moveTo(101);
+  CHECK(!popup);
+
+  toggle.Press<TestPopup>(row, [](TestPopup&) {});
+  ui.Run(30);
+  toggle.Press<TestPopup>(row, [](TestPopup&) {});
+  ui.Run(30);
+  CHECK(ui.Popups().Root.ItemCount() == 0);
+  toggle.Press<TestPopup>(row, [](TestPopup&) {});
+  ui.Run(30);
+  ui.Modal().AddObject<TestDialog>();
+  ui.Run(30);
+  CHECK(ui.Popups().Root.ItemCount() == 0);
+}
+
+TEST_CASE("a star change clears what belongs to the star, and keeps the rest") {
+  Interface ui;
+  for (int type = 0; type < UILayer::NumLayers; ++type)
+    if (UILayer* const layer = ui.Layers.GetUILayer(UILayer::UILayerType(type))) Add(layer->Root, N().name("screen"));
+  ui.Layers.OnLevelTransition();
+  std::vector<int> kept;
+  for (int type = 0; type < UILayer::NumLayers; ++type)
+    if (UILayer* const layer = ui.Layers.GetUILayer(UILayer::UILayerType(type)); layer && layer->HasOpenChildren())
+      kept.push_back(type);
+  CHECK(kept == std::vector{4, 5, 6, 7, 11, 12});
+}
+
+TEST_CASE("the mouse is told what it is over, within the screen") {
+  Interface ui({1920, 1080});
+  const Widget near =
+      Add(ui.Modal().Root, WithTooltip(N().place({{1, 0}, {1, 0}, {1, 0}, {}, {50, 50}}), "What it is"));
+  const auto show = [&](vec2 units) { ui.Screen.Move(-1, units), ui.Run(20); };
+  show(near.GetRect().Centre());
+  const Widget tooltip = MouseTooltip::Instance->Root;
+  CHECK((tooltip.Shown() && tooltip.Get()->Alpha == 1));
+  CHECK(tooltip.GetRect().hi.x == doctest::Approx(ui.Screen.Size().x));
+  CHECK(tooltip.GetRect().lo.y > near.GetRect().Centre().y);  // no room below
+  show({10, 900});
+  CHECK(!tooltip.Shown());
+  show(near.GetRect().Centre());
+  Destroy(near);
+  ui.Run(20);
+  CHECK(!tooltip.Shown());
+}

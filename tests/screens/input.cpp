@@ -1,0 +1,181 @@
+#include <doctest/doctest.h>
+
+#include "tests/screens/interface.h"
+
+TEST_CASE("the interface has room on every shape of screen") {
+  const struct {
+    vec2 Pixels;
+    bool IsLandscape;
+    int Width, Height;
+  } screens[] = {{{1080, 1920}, false, 1080, 1920},
+                 {{1080, 2400}, false, 1080, 2400},
+                 {{1536, 2048}, false, 1440, 1920},
+                 {{1920, 1080}, true, 3413, 1920}};
+  for (const auto& screen : screens) {
+    Stage stage({1, 1});
+    EngineUtils::CalculateUIReferenceSizes(screen.Pixels, screen.IsLandscape);
+    CAPTURE(screen.Pixels.x);
+    CHECK(EngineUtils::UIReferenceWidth == screen.Width);
+    CHECK(EngineUtils::UIReferenceHeight == screen.Height);
+    CHECK(Length(EngineUtils::ToPixels(stage.Size()) - screen.Pixels) < 0.01f);
+  }
+}
+
+TEST_CASE("19 pixels are a tap on the world, 20 move it") {
+  for (const vec2 screen : {vec2{1080, 1920}, {1536, 2048}, {1920, 1080}}) {
+    Interface ui(screen);
+    ui.Run();
+    for (const float way : {19.f, 20.f}) {
+      const vec2 before = ui.Camera.GetCameraPosition();
+      ui.Press(0, {500, 500});
+      ui.Run();
+      ui.Move(0, {500 + way, 500});
+      ui.Run();
+      const float moved = before.x - ui.Camera.GetCameraPosition().x;
+      CHECK(moved == doctest::Approx(way < 20 ? 0 : way * ui.Camera.GetWorldUnitsPerPixel()));
+      ui.Release(0);
+      CHECK(ui.Taps.size() == 1);
+    }
+    CHECK(Length(ui.Taps[0] - vec2{519, 500}) < 0.01f);
+  }
+}
+
+TEST_CASE("two fingers zoom, and neither taps") {
+  Interface ui;
+  ui.Run();
+  const vec2 middle{540, 960};
+  const vec2 under = ui.Camera.GetCamera().ToWorld(middle);
+  ui.Press(0, {340, 960});
+  ui.Press(1, {740, 960});
+  ui.Run();
+  ui.Move(0, {280, 960});
+  ui.Move(1, {800, 960});
+  ui.World->FeelFingers();
+  CHECK(ui.Input.FrameZoomDelta == doctest::Approx(-1));  // 120 pixels are an inch
+  ui.Run();
+  CHECK(ui.Camera.GetZoomFactor() == SolarSystemCamera::MinZoomFactor);
+  CHECK(Length(ui.Camera.GetCamera().ToWorld(middle) - under) < 0.01f);
+
+  // The one that stays goes on with the world.
+  ui.Release(0);
+  ui.Run();
+  const vec2 before = ui.Camera.GetCameraPosition();
+  ui.Move(1, {700, 960});
+  ui.Run();
+  CHECK(ui.Camera.GetCameraPosition().x > before.x);
+  ui.Release(1);
+  CHECK(ui.Taps.empty());
+}
+
+TEST_CASE("the wheel zooms at the pointer, and other buttons do their part") {
+  Interface ui;
+  ui.Run();
+  const float zoom = ui.Camera.GetZoomFactor();
+  const vec2 at{200, 1500}, under = ui.Camera.GetCamera().ToWorld(at);
+  ui.Screen.Scroll(at, 1);
+  ui.Screen.Scroll(at, 1);
+  ui.Run(60);
+  CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(zoom - 0.2));
+  CHECK(Length(ui.Camera.GetCamera().ToWorld(at) - under) < 0.02f);
+
+  ui.Press(-2, at);
+  ui.Release(-2);
+  CHECK((ui.RightClicks.size() == 1 && ui.Taps.empty()));
+  ui.Press(-3, at);
+  ui.Release(-3);
+  ui.Run(30);
+  CHECK(Length(ui.Camera.GetCameraPosition() - under) < 0.02f);
+}
+
+TEST_CASE("the world glides on when the finger lifts, and rests when it is touched") {
+  Interface ui;
+  ui.Run();
+  const auto throwIt = [&] {
+    ui.Press(0, {500, 500});
+    for (int i = 1; i < 10; ++i) ui.Move(0, {500 + 30.f * i, 500 - 20.f * i}), ui.Run();
+    ui.Release(0);
+  };
+  throwIt();
+  vec2 last = ui.Camera.GetCameraPosition(), way;
+  for (int i = 0; i < 120; ++i) {
+    ui.Run();
+    way = ui.Camera.GetCameraPosition() - last;
+    CHECK((way.x <= 0 && way.y >= 0));  // it never turns round
+    last = ui.Camera.GetCameraPosition();
+  }
+  CHECK(Length(way) == 0);
+
+  throwIt();
+  ui.Run();
+  ui.Press(0, {500, 500});
+  last = ui.Camera.GetCameraPosition();
+  ui.Run(10);
+  CHECK(ui.Camera.GetCameraPosition() == last);
+}
+
+struct CountingHandler : IClientObjectDragHandler {
+  int Drags = 0, Ends = 0;
+  void OnInitializePotentialDrag(Pointer&) override {}
+  void OnDrag(Pointer&) override { ++Drags; }
+  void OnEndDrag(Pointer&) override { ++Ends; }
+};
+
+TEST_CASE("a drag that begins on a ship is the ship's, until it is gone") {
+  Interface ui;
+  auto ship = std::make_unique<CountingHandler>();
+  ui.World->FindDragHandler = [&](vec2) { return ship.get(); };
+  ui.Run();
+  const vec2 before = ui.Camera.GetCameraPosition();
+  ui.Press(0, {500, 500});
+  ui.Move(0, {600, 500});
+  ui.Run();
+  CHECK((ship->Drags == 1 && ui.Camera.GetCameraPosition() == before));
+  ship = nullptr;
+  ui.Move(0, {650, 500});
+  ui.Run();
+  CHECK(ui.Camera.GetCameraPosition().x < before.x);
+  ui.Release(0);
+  CHECK(ui.Taps.empty());
+}
+
+TEST_CASE("a view of a star is a short text") {
+  Interface ui;
+  ui.Camera.SetCameraPosition({10, -2.25f}, false);
+  CHECK(ui.Camera.GetEncodedPositionAndZoom() == "5000!-1125!85");
+  ui.Camera.SetCameraPosition({1.5f, 0}, false);
+  CHECK(ui.Camera.GetEncodedPositionAndZoom() == "749!0!85");
+
+  for (const char* broken : {"5000!-1125", "a!b!c", "", "1!2!3x"}) ui.Camera.GotoEncodedPositionAndZoom(broken);
+  ui.Run(60);
+  CHECK(ui.Camera.GetCameraPosition().x == 1.5f);
+  ui.Camera.GotoEncodedPositionAndZoom("5000!-1125!60!9");
+  ui.Run(120);
+  CHECK(Length(ui.Camera.GetCameraPosition() - vec2{10, -2.25f}) < 1e-4f);
+  CHECK(ui.Camera.GetCamera().Size * 2 == doctest::Approx(51.5));  // the height that shows at zoom 0.6
+}
+
+TEST_CASE("a double tap changes between near and nearer, and the view comes back into the system") {
+  Interface ui;
+  for (const float zoom : {0.5f, 0.2f, 0.5f}) {
+    ui.Camera.ProcessDoubleTap({60, 0});
+    ui.Run(7);
+    CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(zoom));
+  }
+  ui.Run(60);
+  CHECK(ui.Camera.GetCameraPosition().x == doctest::Approx(50));
+}
+
+TEST_CASE("a ship at the edge of the screen takes the view along") {
+  Interface ui;
+  ui.Run();
+  ui.Camera.UpdateAutoscroll({1080, 960});  // it has not been inside yet
+  ui.Run();
+  CHECK(ui.Camera.GetCameraPosition().x == 0);
+  ui.Camera.UpdateAutoscroll({540, 960});
+  ui.Camera.UpdateAutoscroll({1080, 960});
+  ui.Run();
+  CHECK(ui.Camera.GetCameraPosition().x > 0);
+  const vec2 at = ui.Camera.GetCameraPosition();
+  ui.Run();
+  CHECK(ui.Camera.GetCameraPosition() == at);  // it must be asked for in every frame
+}

@@ -1,0 +1,98 @@
+#include <doctest/doctest.h>
+
+#include "client/core/ui/texts.h"
+#include "client/core/widgets/controls.h"
+#include "client/core/widgets/motion.h"
+#include "client/core/widgets/sounds.h"
+#include "logic/core/datatables.h"
+#include "logic/world/solarsystem.h"
+#include "logic/world/star.h"
+#include "logic/world/stardata.h"
+#include "tests/screens/interface.h"
+
+TEST_CASE("texts show what players typed, and numbers in groups") {
+  CHECK(Amount(1234567) == "1 234 567");
+  CHECK(Amount(-5000) == "-5 000");
+  CHECK(Amount(-999) == "-999");
+  CHECK(Fraction(3, 0) == 1);
+  CHECK(Fraction(0, 0) == 0);
+  CHECK(Fraction(7, 5) == 1);
+  CHECK(ReplaceColorBlock("<color>x</color>", {1, 0, 0, 1}) == "<color=#FF0000FF>x</color>");
+  const std::string warning = Loc("TID_LABEL_SERVER_MAINTENANCE", "<size=90>");
+  CHECK(ReadMarkup(warning, Trust::Ours, 30).Text.back().Size == 30);
+  CHECK(ReadMarkup(Loc("TID_LABEL_SERVER_MAINTENANCE", Tagged{"<size=90>x"}), Trust::Ours, 30).Text.back().Size == 90);
+}
+
+TEST_CASE("a number counts to its new value, fast or in one second") {
+  Interface ui;
+  NumberDisplayAnimator number;
+  number.TextField = Add(ui.Modal().Root, txt());
+  const auto run = [&](int frames) {
+    for (int i = 0; i < frames; ++i) ui.Run(), number.Update();
+    return number.TextField.GetText();
+  };
+  number.SetTargetValue(1000);
+  CHECK(run(1) == "1 000");
+  number.SetTargetValue(1050);
+  CHECK(run(15) == "1 025");
+  number.SetTargetValue(1050);  // again: nothing changes
+  CHECK(run(16) == "1 050");
+  number.SetTargetValue(6050);
+  CHECK(run(57) != "6 050");
+  CHECK(run(5) == "6 050");
+}
+
+TEST_CASE("a countdown's bar does not jump back to whole seconds") {
+  SmoothProgressBarHelper helper;
+  for (const float expected : {9.6f, 9.2f}) {
+    helper.SetSecondsRemaining(10);
+    helper.UpdateTime(0.4f);
+    CHECK(helper.m_sec == doctest::Approx(expected));
+  }
+  helper.SetSecondsRemaining(5);
+  CHECK(helper.m_sec == 5);
+}
+
+TEST_CASE("a counter keeps within its bounds") {
+  Interface ui;
+  auto* const counter = Make<NumberCounterUI>(ui.Modal().Root);
+  int heard = 0;
+  counter->Initialize(0, 10, 5, 8, [&](int value) { heard = value; });
+  ui.Screen.Tap(counter->Root.Item(2));
+  CHECK((counter->GetCurrentValue() == 8 && heard == 0));
+  ui.Screen.Tap(counter->Root.Item(0));
+  CHECK(heard == 3);
+}
+
+TEST_CASE("each kind of star has its music, and one fades into the next") {
+  Audio audio(false);
+  MusicPlayer player(audio);
+  LogicSolarSystem home, red;
+  home.OwnerPlayerId = 1;
+  LogicStar star(LogicDataTables::Instance->m_lstStarData[0]);
+  red.m_star = &star;
+  const auto run = [&](const LogicSolarSystem& shown, int frames) {
+    for (int i = 0; i < frames; ++i) Clock::The().Step(1 / 60.), player.Update(&shown), audio.Update();
+  };
+  player.OnLevelChanged(&home);  // it is switched off
+  CHECK(!audio.Music[0].playing);
+  player.StartMusic();
+  run(home, 60);
+  CHECK((audio.Music[0].sound == "DefaultMusic" && audio.Music[0].volume == 1));
+
+  player.OnLevelChanged(&red);
+  run(red, 30);
+  CHECK(audio.Music[1].sound == "RedStarMusic");
+  CHECK(audio.Music[1].volume == doctest::Approx(0.5));
+  run(red, 31);
+  CHECK((audio.Music[0].sound == "RedStarMusic" && !audio.Music[1].playing));
+
+  player.OnLevelChanged(&home);
+  run(home, 10);
+  player.OnLevelChanged(&red);  // back before the change was complete
+  run(red, 70);
+  CHECK((audio.Music[0].sound == "RedStarMusic" && audio.Music[0].volume == 1));
+  player.StopMusic();
+  CHECK(!audio.Music[0].playing);
+  red.m_star = nullptr;
+}
