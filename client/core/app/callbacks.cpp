@@ -1,6 +1,7 @@
 #include "client/core/app/callbacks.h"
 
 #include "base/log.h"
+#include "client/core/app/analytics.h"
 #include "client/core/app/game.h"
 #include "client/core/app/maintenance.h"
 #include "client/core/app/newerdata.h"
@@ -166,8 +167,9 @@ void EngineCallbacks::OnPlayerLoggedIn() {
 void EngineCallbacks::OnLocalPlayerRefreshed(bool) {
   if (HUD::Instance) HUD::Instance->OnLocalPlayerRefreshed();
 }
-void EngineCallbacks::OnPlayerLevelUp(int) {
+void EngineCallbacks::OnPlayerLevelUp(int newLevel) {
   if (HUD::Instance) HUD::Instance->OnPlayerLevelUp();
+  GameAnalytics::OnPlayerLeveledUp(newLevel);
 }
 void EngineCallbacks::OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) {
   if (HUD::Instance) HUD::Instance->ShowResearchRewardsDialog(msg);

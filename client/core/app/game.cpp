@@ -50,6 +50,8 @@ Game::Game(const Options& options)
 Game::~Game() {
   SaveCameraPosition();
   App.Shutdown();
+  Stage::The().Clear();  // what is still open may ask the game a last time
+  Scene = nullptr;
   SFXManager::UISFX = nullptr;
   Stage::OnAnyClick = nullptr;
   Instance = nullptr;
@@ -71,7 +73,7 @@ void Game::MakeScreens() {
 }
 
 void Game::FitToScreen(vec2 pixels) {
-  if (pixels == EngineUtils::ScreenSize && Clock::The().Frame > 0) return;
+  if (std::exchange(m_screenSize, pixels) == pixels) return;
   EngineUtils::CalculateUIReferenceSizes(pixels, IsLandscape());
   Stage::The().Resize({float(EngineUtils::UIReferenceWidth), float(EngineUtils::UIReferenceHeight)});
 }
@@ -84,6 +86,7 @@ void Game::Update() {
   if (!Connection.IsLost()) {
     Connection.UpdateInactivityTimer();
     App.Update(App.CurrentReplay ? Clock::The().GameDt : Clock::The().Dt);
+    GamesServices.Update();
   }
   if (std::exchange(m_mustShowScene, false)) ShowScene();
   TellOfSelection();
@@ -125,7 +128,7 @@ void Game::AskForAccountChange() {
   const std::string text = ReplaceColorBlock(Loc("TID_SWITCH_TO_CONNECTED_ACCOUNT", App.PendingAccountName, level),
                                              FindColour("YellowPreset_Light"));
   const auto close = [this] {
-    App.PendingAccount.reset();
+    if (std::exchange(App.PendingAccount, {})) GamesServices.LogOut();  // he stays with the account of this device
     m_accountChangePending = false;
   };
   HUD::Instance->ShowConfirmDialog(

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/app/connectionloss.h"
+#include "client/core/app/gamesservice.h"
 #include "client/core/app/settings.h"
 #include "client/core/input/background.h"
 #include "client/core/input/camera.h"
@@ -61,6 +62,7 @@ class Game {
   Audio Sound;
   MusicPlayer Music{Sound};
   ClientApplication App;
+  GooglePlayServicesManager GamesServices{App, ClientSettings};
 
  private:
   static std::string Prepare(const Options& options, const ClientSettingsManager& settings);
@@ -80,6 +82,7 @@ class Game {
   InputManager m_input;
   SolarSystemCamera m_camera;
   ClientSolarSystemListener m_listener;
+  vec2 m_screenSize;  // that the stage fits
   bool m_mustShowScene = false, m_isPaused = false, m_accountChangePending = false, m_introShown = false;
   static inline bool s_loadedNewAccountScene = false;  // also over a reload
 };
