@@ -18,12 +18,11 @@ static bool Play(Window& window, Game::Options options) {
   while (!game.WantsReload && !game.WantsQuit) {
     Clock::The().Step(window.NextFrame());
     game.FitToScreen(window.Size());
-    const float pixelsPerUnit = EngineUtils::GetPixelsPerUnit().y;
-    if (!window.ReadInput(stage, pixelsPerUnit)) return false;
+    if (!window.ReadInput(stage, EngineUtils::PixelsPerUnit)) return false;
     game.Update();
     stage.Update();
     game.Draw(s_canvas);
-    stage.Draw(s_canvas, FindLayer("UI"), pixelsPerUnit);
+    stage.Draw(s_canvas, FindLayer("UI"), EngineUtils::PixelsPerUnit);
     window.Show(s_canvas, FindColour("ink"));
   }
   return game.WantsReload;

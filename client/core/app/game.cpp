@@ -75,7 +75,6 @@ void Game::MakeScreens() {
 void Game::FitToScreen(vec2 pixels) {
   if (std::exchange(m_screenSize, pixels) == pixels) return;
   EngineUtils::CalculateUIReferenceSizes(pixels, IsLandscape());
-  Stage::The().Resize({float(EngineUtils::UIReferenceWidth), float(EngineUtils::UIReferenceHeight)});
 }
 
 // A frame
