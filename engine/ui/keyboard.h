@@ -18,8 +18,11 @@ class Keyboard {
   bool IsHeld(Key key) const { return m_held[size_t(key)]; }
   bool WentDown(Key key) const { return m_down[size_t(key)]; }
   bool WentUp(Key key) const { return m_up[size_t(key)]; }
-  /// Where the arrow keys point: -1, 0 or 1 each way.
-  vec2 GetArrows() const { return vec2(IsHeld(Key::Right) - IsHeld(Key::Left), IsHeld(Key::Up) - IsHeld(Key::Down)); }
+  /// Where the arrow keys point: -1, 0 or 1 each way. A short press counts for a frame.
+  vec2 GetArrows() const {
+    const auto points = [this](Key key) { return int(IsHeld(key) || WentDown(key)); };
+    return vec2(points(Key::Right) - points(Key::Left), points(Key::Up) - points(Key::Down));
+  }
 
   void Press(Key key) {
     if (!IsHeld(key)) m_down.set(size_t(key));  // and not when the key repeats

@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "engine/base/http.h"
 #include "engine/base/json.h"
+#include "engine/base/utf.h"
 #include "engine/draw/photo.h"
 #include "tests/engine/picturefile.h"
 
@@ -38,6 +39,17 @@ TEST_CASE("a record is written on one line, and what its text lacks keeps its va
   for (const char* broken : {"", "[]", "{\"Count\":1", "{\"Count\":1}}", "{\"Zoom\":1e99}", "null"}) {
     CAPTURE(broken);
     CHECK((!Json::Read(broken, read) && read.Count == 7));
+  }
+}
+
+TEST_CASE("broken characters are replaced one by one, and the rest of a text stays") {
+  for (const std::string broken :
+       {"\xFF", "\xC0\xAF", "\xE2\x82", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\xF0\x80\x80\xAF"}) {
+    CAPTURE(broken);
+    std::u32string read;
+    const std::string text = "é" + broken + "🚀";
+    for (std::string_view rest = text; !rest.empty();) read += TakeCharacter(rest);
+    CHECK(read == U'é' + std::u32string(broken.size(), 0xFFFD) + U'🚀');
   }
 }
 
