@@ -1,16 +1,17 @@
 #pragma once
 
-#include "client/fwd.h"
+#include "client/core/ui/dialog.h"
 #include "client/hud/messages.h"
+#include "client/hud/selectionarea.h"
 
 /// What lies over the star system, and the hub of the client: it turns taps into selections and picks, asks the player,
-/// tells him things, and opens every screen.
+/// tells him things, leads from star to star and opens every screen.
 class HUD : public Panel {
  public:
   static inline Ref<HUD> Instance;
 
   N View() override;
-  void OnAwake() override;
+  void OnAwake() override { Instance = this; }
   void OnUpdate() override;
 
   HUDMessageManager MessageManager;
@@ -18,12 +19,12 @@ class HUD : public Panel {
   void SetHUDAlpha(float alpha) { m_hudAlpha = alpha; }
 
   // What the program tells it
-  void _OnSelectedObjectChanged();
-  void NotifyNewLevelReady();  // a new system is shown
-  void OnLocalPlayerRefreshed();
-  void RefreshPlayerInfo();
+  void _OnSelectedObjectChanged() { m_selectionArea->Refresh(); }
+  void NotifyNewLevelReady() { SetDefaultSpeedForCurrentStar(); }  // a new system is shown
+  void OnLocalPlayerRefreshed() { RefreshPlayerInfo(); }
+  void RefreshPlayerInfo() {}
   void OnPlayerLevelUp();
-  void RefreshSelectedObjectName(std::string_view name);
+  void RefreshSelectedObjectName(std::string_view name) { m_selectionArea->SetName(name); }
 
   // Taps on the world, in pixels
   void OnBackgroundClicked(vec2 pixel);
@@ -41,11 +42,12 @@ class HUD : public Panel {
   using OnPickModeCancelled = std::function<void()>;
   void EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPicked callback, PickObjectType objectType,
                                OnPickModeCancelled cbCancel = nullptr);
+  bool IsPicking(PickObjectType type) const { return m_pick && m_pick->Type == type; }
+  bool IsInPlacementOrMovementMode() const { return m_pick.has_value(); }
   void OnCancelPlacementButtonClicked();
-  bool IsInPlacementOrMovementMode() const;
 
   // Questions. Texts are final, but for titles and buttons: those are ids.
-  using DialogConfirmCallback = std::function<void(std::string_view)>;
+  using DialogConfirmCallback = ModalDialogBase::DialogConfirmCallback;
   using SimpleCallback = std::function<void()>;
   SimpleDialog* ShowSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTextId = "",
                                  DialogConfirmCallback callback = nullptr, bool surviveLevelTransition = false);
@@ -74,5 +76,30 @@ class HUD : public Panel {
   void ShowOfflineReportDialog();
 
  private:
+  struct Pick {
+    OnGameObjectPicked Callback;
+    PickObjectType Type;
+    OnPickModeCancelled Cancelled;
+  };
+
+  void SelectObjectAt(vec2 pixel);
+  void CheckForDoubleTap(vec2 pixel, ClientObject* object);
+  void CompletePickGameObjectMode(vec2 pixel);
+  ClientObject* FindPick(vec2 pixel) const;
+  void EndPick();
+
+  bool StartTransitioning();
+  void SetDefaultSpeedForCurrentStar();
+
   float m_hudAlpha = 1;
+  Ref<SelectionArea> m_selectionArea;
+
+  // The tap that may become a double one
+  double m_lastTapTime = -1;
+  vec2 m_lastTapPixel;
+  Ref<ClientObject> m_lastObjectTappedOn;
+
+  std::optional<Pick> m_pick;
+  int m_numPicks = 0;  // tells whether an answer has led to another pick
+  Widget m_prompt, m_promptText;
 };

@@ -1,10 +1,33 @@
 #pragma once
 
+#include "engine/base/spring.h"
 #include "engine/ui/panel.h"
 
-/// Short messages above everything else. They rise to their place and fade.
+/// One message. It rises to its place and fades.
+class NotificationItem : public Panel {
+ public:
+  NotificationItem(std::string_view message, std::string_view tint) : Message(message), m_tint(tint) {}
+  const std::string Message;
+
+  N View() override;
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ private:
+  void Move();
+
+  const std::string m_tint;
+  float m_lifetime = 0;  // seconds
+  Spring m_height;
+};
+
+/// Short messages above everything else.
 class HUDMessageManager {
  public:
-  /// The text is final. An error is red, a notification yellow.
+  /// The text is final. An error is red, a notification yellow. One that is on the screen already starts anew.
   void AddHUDMessage(std::string_view msg, bool isError = false, bool isNotification = false);
+
+ private:
+  void Forget(size_t index);
+  std::vector<Ref<NotificationItem>> m_notificationItems;  // the oldest first
 };

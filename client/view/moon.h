@@ -10,11 +10,14 @@ class ClientMoon : public ClientStaticObject {
   LogicMoon& Moon;
 
   void Update() override;
+  void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
   std::string GetObjectName() const override;
-  Rect GetUnscaledBounds() const override;
+  Rect GetUnscaledBounds() const override { return GetBoundsOf(0.5f); }
 
  private:
   GrowFactors GetBoundsGrowFactors() const override { return {1.5f, 20}; }
   float GetSelectionScaleFactor() const override { return 1.5f; }
+
+  float m_orbitAlpha = 1;
 };

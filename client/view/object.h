@@ -32,8 +32,11 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   Seat ScaleRoot;  // moves, and grows as the view does with the zoom
   vec2 GetWorldPosition() const { return Root.at.at; }
 
+  bool IsOwn() const;  // the local player's
+
   // Each frame
   virtual void Update();
+  virtual void DrawPaths(Canvas& /*canvas*/, const Xf& /*toScreen*/) const {}  // what leads far away from it
   virtual void Draw(Canvas& canvas, const Xf& toScreen) const = 0;
 
   // Selection
@@ -72,6 +75,12 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   virtual float GetSelectionCircleSize() const { return 1; }
   /// 1, but for a moment after it was selected.
   float GetPop() const { return m_pop.Value; }
+  /// Its age and its seed, so that two of a kind differ.
+  LookArgs GetLookArgs(Colour tint = {}) const;
+  /// A square of this width about it, as large as it shows.
+  Rect GetBoundsOf(float width) const;
+  /// Pictures are lit from the left: so many degrees turn that side to the star.
+  float GetTurnToStar() const;
 
  private:
   bool m_selected = false;

@@ -1,25 +1,38 @@
 #pragma once
 
+#include "client/core/widgets/motion.h"
+#include "client/view/label.h"
 #include "client/view/staticobject.h"
 #include "logic/world/planet.h"
 
-/// A planet turns its lit side to the star, and shows its growth.
+/// A planet turns its lit side to the star, and shows how far its people have come.
 class ClientPlanet : public ClientStaticObject {
  public:
   ClientPlanet(StarScene& scene, LogicPlanet& planet);
   LogicPlanet& Planet;
 
   void Update() override;
+  void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
   /// The order to colonise it was sent.
   void OnColonize();
 
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
-  Rect GetUnscaledBounds() const override;
+  Rect GetUnscaledBounds() const override { return GetBoundsOf(1); }
   bool SupportsPlacementIndicators() const override { return true; }
 
  private:
-  GrowFactors GetBoundsGrowFactors() const override;
+  GrowFactors GetBoundsGrowFactors() const override { return {1, Planet.GetPlanetSize() < 150 ? 4.f : 2.f}; }
   float GetSelectionCircleSize() const override { return 1.25f; }
+
+  /// Of a white star's planet.
+  const LogicRelicGenerationComponent* GetRelics() const;
+  float GetRelicProgress(int& secondsLeft) const;
+
+  const Look* m_picture;
+  const float m_turn;  // towards the star
+  SmoothProgressBarHelper m_progress;
+  Label m_name, m_numRelics;
+  float m_nameAlpha = 0;
 };

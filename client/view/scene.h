@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+
+#include "client/view/killcircle.h"
 #include "client/view/object.h"
 #include "engine/draw/camera.h"
 
@@ -17,19 +20,23 @@ class StarScene {
 
   // Objects come and go. A kind without a view, and an object without one, are nothing.
   void Add(LogicGameObject& object);
-  void Remove(LogicGameObject& object);
+  void Remove(LogicGameObject& object) { m_views.erase(object.ObjectID); }
   void Explode();  // all but the lasting effects goes
 
   /// A frame: first what moves, by object id, then the picture.
   void Update();
   void Draw(Canvas& canvas, const Camera& camera) const;
 
-  // How far the camera is away in this frame
+  // How far the camera is away, set in each frame before the update
   float Zoom = 1;            // from 0.2, near, to 1
   float NormalizedZoom = 1;  // from 0 to 1
-  float WorldUnitsPerPixel = 0.05f;
+
+  const BlueStarKillCirle* GetKillCircle() const { return m_killCircle ? &*m_killCircle : nullptr; }
 
  private:
-  std::map<int, std::unique_ptr<ClientObject>> m_views;  // by object id
+  void DrawSky(Canvas& canvas, const Camera& camera) const;
+
   std::vector<std::unique_ptr<ClientSector>> m_sectors;
+  std::map<int, std::unique_ptr<ClientObject>> m_views;  // by object id
+  std::optional<BlueStarKillCirle> m_killCircle;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/view/label.h"
 #include "client/view/object.h"
 #include "logic/world/sector.h"
 
@@ -13,9 +14,8 @@ class ClientSector : public ClientObject, public LogicSectorListener {
   void Update() override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
 
-  void OnVisibilityChanged() override;
   void OnExplorationStatusChanged(bool underExploration, int64_t exploringPlayerId) override;
-  bool IsBeingExploredByCurrentPlayer() const;
+  bool IsBeingExploredByCurrentPlayer() const { return m_isUnderExploration; }
 
   // Marks
   void SetBuildAllowVisualizationEnabled(bool enabled, bool isBuildAllowed, bool allowOnUnexploredSectors);
@@ -28,8 +28,18 @@ class ClientSector : public ClientObject, public LogicSectorListener {
   Rect GetUnscaledBounds() const override;
 
  private:
+  enum Highlight { None, Allowed, Refused };
   float GetSelectionScaleFactor() const override { return 0.75f; }
 
+  const LogicScoutComponent* GetScan() const;
+  void UpdateEffects();
+
+  bool m_isVisible = false;  // to the player
+  bool m_canBeUnlocked = false, m_isUnderExploration = false, m_isUnderAttack = false;
+  Highlight m_highlight = None;
+  float m_refreshTimer = 0;  // seconds until it is asked again whether it can be unlocked
   int m_coverageLevel = 0;
-  bool m_isUnderAttack = false;
+  Label m_exploringTime;
+  Ref<Effect> m_exploration, m_enrichment, m_genesis, m_shipmentTeleport, m_attack, m_coverage, m_starDamage,
+      m_selection;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/widgets/motion.h"
 #include "client/view/motion.h"
 #include "client/view/object.h"
 #include "logic/ships/capitalship.h"
@@ -22,30 +23,77 @@ class ClientCapitalShip : public ClientObject {
   void ResetPosition();
   bool IsTravelling() const;
   void SetHidden(bool hidden) { m_hidden = hidden; }
-  vec2 GetSelectionPosition() const override;
-  vec2 GetBeamOriginPosition() const;
-  vec2 GetTargetedByBeamPosition() const;
-  /// For a hostile bomber: marks the sector it aims at, and those around.
-  void ShowBomberCoverage();
+  vec2 GetSelectionPosition() const override { return Ship.DockedObjectID() != -1 ? m_position : GetWorldPosition(); }
+  vec2 GetBeamOriginPosition() const { return Picture.at({0, 0.75f}); }
+  vec2 GetTargetedByBeamPosition() const { return Picture.at({0, -0.75f}); }
 
   // Selection
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
   bool CanBeMultiSelected() const override;
-  Rect GetUnscaledBounds() const override;
+  Rect GetUnscaledBounds() const override { return GetBoundsOf(1.5f); }
+
+  /// For a hostile bomber: marks the sector it aims at, and those around.
+  void ShowBomberCoverage();
 
   void OnTakenDamage(int amount, LogicGameObject* damageDealer) override;
   void OnRepairedThisTick() override;
   void OnShipModuleSlotLevelUpgraded() override;
   void OnStartedTravellingOnWarpLane() override;
-  void OnTeleportedTo(LogicVector2 targetPos) override;
-  void SetRushEffectLevel(int level) override;
+  void OnTeleportedTo(LogicVector2 targetPos) override { m_dockSlide = ToWorld(targetPos); }
+  void SetRushEffectLevel(int level) override { m_rushLevel = level; }
+
+  Seat Picture;  // moves, zooms and turns with its looks
 
  private:
   GrowFactors GetBoundsGrowFactors() const override { return {2, 1}; }
   float GetSelectionScaleFactor() const override { return 1.5f; }
   float GetSelectionCircleSize() const override { return 3; }
 
+  vec2 GetPlace();
+  float GetHeading() const;
+
+  // How it looks
+  struct Bar {
+    float Fill = 0;  // 0: there is none
+    Colour Tint;
+  };
+  void LoadPicture();
+  void UpdateLook();
+  void UpdateEffects();
+  void UpdateThreat();
+  Bar GetHullBar() const;
+  Bar GetShieldBar() const;
+  Bar GetProgressBar();
+  Bar GetMiningBar();
+  Bar GetLoadingBar() const;
+  Bar GetChargeBar();
+  bool WantsOrders() const;
+  bool IsUnderRepair() const;
+  void DrawStatus(Canvas& canvas, const Xf& toScreen) const;
+
+  // What the action bar tells of it
+  int GetSeconds(int ticks) const;
+  std::string GetDestinationName() const;
+  const LogicTransportItem* GetItemBeingLoaded() const;
+  Status DescribeLifetime() const;
+  Status DescribePreparation(const LogicModule& module) const;
+  std::string DescribeMining(int sectorsToClear) const;
+  Status DescribeDock() const;
+
   TickMotion m_motion;
+  vec2 m_position;                  // as simulated
+  std::optional<vec2> m_dockSlide;  // where it is on its way into the dock
+  Spring m_dockX, m_dockY;
+  float m_heading = 0;  // degrees
   bool m_hidden = false;
+
+  const Look* m_look = nullptr;
+  int16_t m_order = 0;
+  std::optional<Colour> m_colour;
+  Bar m_hull, m_shield, m_progress;
+  int m_rushLevel = 0, m_showRepairUntilSubtick = -1;
+  float m_damageTimer = 0, m_pulse = 0;
+  Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor;
+  SmoothProgressBarHelper m_moveBar, m_departBar;
 };

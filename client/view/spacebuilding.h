@@ -1,5 +1,7 @@
 #pragma once
 
+#include "client/core/widgets/motion.h"
+#include "client/view/label.h"
 #include "client/view/staticobject.h"
 #include "logic/world/spacebuilding.h"
 
@@ -13,6 +15,7 @@ class ClientSpaceBuilding : public ClientStaticObject {
   bool GlowEnabled = false;                      // it has something to offer
 
   void Update() override;
+  void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
 
   // Its gate, if it has one
@@ -26,10 +29,40 @@ class ClientSpaceBuilding : public ClientStaticObject {
   std::string GetObjectName() const override;
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
-  Rect GetUnscaledBounds() const override;
+  Rect GetUnscaledBounds() const override { return GetBoundsOf(1); }
   bool SupportsPlacementIndicators() const override { return true; }
 
  private:
   GrowFactors GetBoundsGrowFactors() const override { return {1.5f, 2}; }
   float GetSelectionCircleSize() const override { return 1.25f; }
+
+  /// What the bar over it shows.
+  struct Operation {
+    int Seconds = 0;
+    float Fill = 0;
+    bool IsRunning = false;
+  };
+  Operation GetOperation();
+  Operation GetScan() const;
+  Operation GetLane() const;
+  Operation GetShipDesign() const;
+  std::optional<Status> DescribeTimeModulator() const;
+  bool IsBuilding() const { return Building.IsUnderConstruction() && !Building.IsUnderUpgrade(); }
+  bool IsWorking() const;
+  bool IsPickTarget() const;
+  void UpdateGlow();
+  bool CanRelay();
+  void UpdateText();
+  void UpdateDiplomacyName();
+  Colour GetGateColour() const;
+  const LogicStarManager* GetStarManager() const;
+
+  const Look *m_picture, *m_gate = nullptr;
+  Colour m_gateColour;
+  Operation m_operation;
+  SmoothProgressBarHelper m_construction;
+  Label m_text, m_battleshipLimit;
+  float m_gateAngle = 0;
+  int m_numSectorsWithShipmentTeleport = -1;  // counted once a second
+  float m_refreshSectorsWithST = 0;
 };

@@ -17,11 +17,21 @@ class ClientStar : public ClientStaticObject {
   void InvalidateBomberViz() { m_refreshBomberViz = true; }
 
   Status GetSelectionAreaDescription() override;
+  Rect GetUnscaledBounds() const override { return GetBoundsOf(2); }
+
+  /// One of a kind's models for each system, always the same.
+  static size_t ChooseModel(int64_t systemId, size_t count);
 
  private:
   GrowFactors GetBoundsGrowFactors() const override { return {1, 6}; }
   float GetSelectionCircleSize() const override;
 
+  void UpdateSupernova();
+  void UpdateBomberCoverage();
+
+  const Look* m_picture;
   float m_timeModulationFactor = 0, m_targetTimeModulationFactor = 0;
-  bool m_refreshBomberViz = false;
+  float m_buildup = 0;  // towards the end
+  bool m_playedSupernovaFx = false, m_refreshBomberViz = false;
+  Ref<Effect> m_timeModulationFx;
 };

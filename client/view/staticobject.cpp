@@ -1,18 +1,16 @@
 #include "client/view/staticobject.h"
 
+#include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/datatables.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/world/staticobjectnamesdata.h"
 
-ClientStaticObject::ClientStaticObject(StarScene& scene, LogicStaticObject& object) : ClientObject(scene, &object) {}
-
-LogicStaticObject& ClientStaticObject::GetStaticObject() const { return static_cast<LogicStaticObject&>(*Object); }
-
 std::string ClientStaticObject::GetObjectName() const {
   const LogicStaticObject& object = GetStaticObject();
-  if (!object.m_customName.empty() || object.m_originalNameDataIdx == -1) return object.m_customName;
-  return LogicDataTables::Instance->m_lstStaticObjectNamesData[object.m_originalNameDataIdx].m_name;
+  const auto& names = LogicDataTables::Instance->m_lstStaticObjectNamesData;
+  const size_t index = size_t(object.m_originalNameDataIdx);
+  return object.m_customName.empty() && index < names.size() ? names[index].m_name : object.m_customName;
 }
 
 std::string ClientStaticObject::GetObjectName(const LogicStaticObject* object) {
@@ -23,4 +21,13 @@ std::string ClientStaticObject::GetObjectName(const LogicStaticObject* object) {
 void ClientStaticObject::OnCrystalShipmentCountChanged() {
   m_hasCrystals = std::ranges::any_of(GetStaticObject().m_lstTradeJobs,
                                       [](const auto& job) { return job->IsPaidCrystalShipment(); });
+}
+
+void ClientStaticObject::Update() {
+  const int radius = GetStaticObject().GetMinDistanceForBuildingPlacement();
+  Scene.WorldEffects.Keep(m_placementIndicator, m_isPlacing && radius > 0, "PlacementIndicatorNotAllowed",
+                          {&Root, Xf::At({}, float(radius) * WorldUnitsPerLogicUnit), Layers().PlanetOverlays});
+  Scene.WorldEffects.Keep(m_crystalShipmentFx, m_hasCrystals, "CrystalShipmentFx",
+                          {&ScaleRoot, {}, Layers().PlanetOverlays});
+  ClientObject::Update();
 }

@@ -6,8 +6,8 @@
 /// The view of what does not travel.
 class ClientStaticObject : public ClientObject {
  public:
-  ClientStaticObject(StarScene& scene, LogicStaticObject& object);
-  LogicStaticObject& GetStaticObject() const;
+  ClientStaticObject(StarScene& scene, LogicStaticObject& object) : ClientObject(scene, &object) {}
+  LogicStaticObject& GetStaticObject() const { return static_cast<LogicStaticObject&>(*Object); }
 
   virtual std::string GetObjectName() const;
   /// Empty for an object without a view.

@@ -174,6 +174,7 @@ class LogicCapitalShip final : public LogicGameObject, public ITravelObject {
   int GetDepartTimeInTicks() const override;
   int GetTimeToTravelDistance(int distance, int finalDestinationObjectID) override;
   void OnStartedTravellingOnWarpLane() override;
+  int client_GetRushEffectLevel() const { return m_clientRushEffectLevel; }
 
   /// Progress of a player, with the row that the goal asks for.
   void UpdatePlayerGoal(int64_t playerId, PlayerGoalType type, int i1 = 0, int i2 = 0,

@@ -95,7 +95,6 @@ void Game::Update() {
   if (Scene) {
     Scene->Zoom = m_camera.GetZoomFactor();
     Scene->NormalizedZoom = m_camera.GetNormalizedZoomFactor();
-    Scene->WorldUnitsPerPixel = m_camera.GetWorldUnitsPerPixel();
     Scene->Update();
   }
   Music.Update(App.CurrentSolarSystem.get());

@@ -28,8 +28,8 @@ View* FindClosestObject(vec2 worldPos, bool allowStar, const std::function<bool(
   View* closest = nullptr;
   float least = std::numeric_limits<float>::max();
   if (const LogicSolarSystem* const ss = CurrentSolarSystem())
-    for (const auto& [id, object] : ss->AllObjects) {
-      View* const view = ViewOf<View>(&*object);
+    for (const LogicGameObject& object : ss->AllObjects) {
+      View* const view = ViewOf<View>(&object);
       if (!view || !view->IsSelectable || (!allowStar && dynamic_cast<ClientStar*>(view)) || (filter && !filter(*view)))
         continue;
       const float distance = Length(view->GetWorldPosition() - worldPos);

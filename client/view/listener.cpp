@@ -1,0 +1,75 @@
+#include "client/view/listener.h"
+
+#include "base/clock.h"
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/core/widgets/sounds.h"
+#include "client/hud/hud.h"
+#include "client/view/scene.h"
+#include "client/view/ship.h"
+#include "logic/commands/jumps/stargate.h"
+#include "logic/commands/modules/modules.h"
+#include "logic/commands/server/server.h"
+#include "logic/commands/world/buildings.h"
+#include "logic/core/datatables.h"
+#include "logic/missions/bluestar.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/planet.h"
+#include "net/client/clientapplication.h"
+
+void ClientSolarSystemListener::OnTickCompleted() {
+  for (LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+    if (auto* const view = ViewOf<ClientCapitalShip>(&ship)) view->OnTickComplete();
+}
+
+/// Looks at the planet that has got a shipment of crystals.
+static void FocusOn(const LogicPlanet* planet) {
+  const auto* const view = ViewOf<ClientObject>(planet);
+  SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
+  if (!view || !camera || !IsInLocalPlayersHome()) return;
+  camera->InterpolateTo(view->GetWorldPosition(), 0.25f);
+  camera->ZoomInterpolateTo(0.1f, 0.25f, false);
+}
+
+/// Orders that end a wait for crystals.
+static bool IsSpeedUp(const LogicCommand& cmd) {
+  constexpr int types[] = {16, 27, 57, 59, 63, 65, 73};
+  return std::ranges::find(types, cmd.GetCommandType()) != std::end(types);
+}
+
+void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!player || ClientApplication::Instance->CurrentReplay) return;
+  if (const auto* const crystals = dynamic_cast<LogicCommandSetCrystalShipments*>(&cmd))
+    return FocusOn(crystals->client_planetToFocusOn);
+  if (cmd.m_playerId != player->Id || !succeeded) return;
+  if (IsSpeedUp(cmd)) SFXManager::OnSpeedUpProgress();
+  const auto* const jump = dynamic_cast<LogicCommandActivateStargate*>(&cmd);
+  if (jump && jump->m_follow && jump->m_targetSolarSystemId != -1 && !Globals().FollowJumpShipImmediately &&
+      HUD::Instance)
+    HUD::Instance->StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
+}
+
+void ClientSolarSystemListener::OnTimeModulationChanged() {
+  const bool isActive = CurrentSolarSystem()->IsTimeModulationActive();
+  const int speedup = Globals().TimeModulationFxSpeedup;
+  if (speedup != 100) Clock::The().Scale = isActive ? speedup / 100. : 1;
+  SetCurrentStarTimeModulationTarget(isActive);
+}
+
+void ClientSolarSystemListener::OnBlueStarMatchEnded() {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!player || !HUD::Instance || !system.BlueStarStats || ClientApplication::Instance->CurrentReplay ||
+      !system.PlayerHasAccess(player->Id))
+    return;
+  const int standing = system.BlueStarStats->GetStandingForPlayer(player->Id);
+  HUD::Instance->MessageManager.AddHUDMessage(standing == 0 ? Loc("TID_HUD_MSG_BS_WON")
+                                                            : Loc("TID_HUD_MSG_BS_END", standing + 1));
+}
+
+void ClientSolarSystemListener::OnBSAnomalyUpdated(LogicSolarSystem& ss) {
+  const auto* const place = ViewOf<ClientObject>(ss.m_star);
+  if (place && ss.BSAnomaly && !ss.BSAnomaly->Listener) place->Scene.Add(*ss.BSAnomaly);
+}

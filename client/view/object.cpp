@@ -1,0 +1,107 @@
+#include "client/view/object.h"
+
+#include "base/clock.h"
+#include "client/core/scene/queries.h"
+#include "client/view/layers.h"
+#include "client/view/scene.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/solarsystem.h"
+#include "logic/world/spacebuildingdata.h"
+
+static const Input s_angle("angle");
+
+ClientObject::ClientObject(StarScene& scene, LogicGameObject* object) : Scene(scene), Object(object) {
+  if (!object) return;
+  object->Listener = this;
+  Root.at = ScaleRoot.at = Xf::At(ToWorld(object->GetPosition()));
+}
+
+ClientObject::~ClientObject() {
+  if (Object && Object->Listener == this) Object->Listener = nullptr;
+}
+
+bool ClientObject::IsOwn() const {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  return player && Object && Object->OwnerPlayerId == player->Id;
+}
+
+void ClientObject::Update() {
+  constexpr float EndRotateSpeed = -30, TimeToReachMaxRotation = 2;
+  const float dt = Clock::The().Dt;
+  if (m_pop.Value > 1) m_pop.Step(1, 0.2f, dt, 0.001f);
+  Scene.WorldEffects.Keep(
+      m_selectionIndicator, m_selected && ShowDefaultSelectIndicatorEffect(), "SelectionIndicatorFx",
+      {&ScaleRoot, Xf::At({}, GetSelectionCircleSize()), Layers().SolarSystem}, FindColour("OwnFleetColor"));
+  if (!m_selectionIndicator) return;
+  m_ringAngle = std::fmod(m_ringAngle + dt * m_ringSpeed.Step(EndRotateSpeed, TimeToReachMaxRotation, dt), 360.f);
+  m_selectionIndicator->Args.Set(s_angle, m_ringAngle);
+}
+
+// Its picture
+
+LookArgs ClientObject::GetLookArgs(Colour tint) const {
+  LookArgs args;
+  args.age = Clock::The().GameNow;
+  if (Object) args.seed = uint32_t(Object->ObjectID);
+  args.tint[0] = tint;
+  return args;
+}
+
+Rect ClientObject::GetBoundsOf(float width) const {
+  const float half = width / 2 * ScaleRoot.at.Scale();
+  return {GetWorldPosition() - vec2{half, half}, GetWorldPosition() + vec2{half, half}};
+}
+
+float ClientObject::GetTurnToStar() const {
+  const vec2 place = GetWorldPosition();
+  return std::atan2(place.y, place.x) * (180 / std::numbers::pi_v<float>);
+}
+
+// Selection
+
+void ClientObject::SetSelected(bool selected) {
+  if (selected == m_selected) return;
+  m_selected = selected;
+  if (selected && ShowDefaultSelectIndicatorEffect()) {
+    StartSelectionAnimation();
+    m_ringSpeed = {-80, 25};
+  }
+  OnSelectionChanged();
+}
+
+void ClientObject::StartSelectionAnimation() {
+  if (Object && Object->m_data == LogicDataTables::Instance->GetBlueStarScanner())
+    if (auto* const anomaly = ViewOf<ClientObject>(Scene.System->BSAnomaly)) anomaly->StartSelectionAnimation();
+  const float factor = GetSelectionScaleFactor();
+  const float share = std::clamp((Scene.NormalizedZoom - 0.03f) / 0.97f, 0.f, 1.f);
+  m_pop = {Mix(factor * 1.4f, factor * 4, share)};
+}
+
+// Taps
+
+Rect ClientObject::GetUnscaledBounds() const {
+  return {GetWorldPosition() - vec2{1, 1}, GetWorldPosition() + vec2{1, 1}};
+}
+
+Rect ClientObject::GetCurrentScaledBounds() const {
+  const Rect bounds = GetUnscaledBounds();
+  const GrowFactors grow = GetBoundsGrowFactors();
+  const vec2 half = bounds.Size() * (0.5f * Mix(grow.Near, grow.Far, std::clamp(Scene.NormalizedZoom, 0.f, 1.f)));
+  return {bounds.Centre() - half, bounds.Centre() + half};
+}
+
+// Events
+
+void ClientObject::PlayEffect(const std::string& look) {
+  Scene.WorldEffects.Play(look, {nullptr, Xf::At(GetWorldPosition()), Layers().Fleets, 1});
+}
+
+void ClientObject::OnNewShipProduced() {
+  Scene.WorldEffects.Play("NewShipProducedFx", {&ScaleRoot, {}, Layers().Fleets, 1}, FindColour("OwnFleetColor"));
+}
+
+void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
+  Scene.WorldEffects.Play(playLongEffect ? "WarpLongJumpEffectTemplate" : "WarpJumpEffectTemplate",
+                          {nullptr, Xf::At(GetSelectionPosition()), Layers().Fleets, 1});
+}

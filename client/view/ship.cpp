@@ -1,0 +1,101 @@
+#include "client/view/ship.h"
+
+#include "base/clock.h"
+#include "client/view/scene.h"
+#include "client/view/sector.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/ships/ai/aihandler.h"
+#include "logic/ships/ai/bomber.h"
+#include "logic/ships/shipdata.h"
+#include "logic/ships/travel/waypointtravelcomponent.h"
+#include "logic/world/solarsystem.h"
+#include "net/client/clientapplication.h"
+
+ClientCapitalShip::ClientCapitalShip(StarScene& scene, LogicCapitalShip& ship)
+    : ClientObject(scene, &ship), Ship(ship), m_rushLevel(ship.client_GetRushEffectLevel()) {
+  ResetPosition();
+  m_heading = GetHeading();
+  LoadPicture();
+}
+
+void ClientCapitalShip::Update() {
+  const vec2 place = GetPlace();
+  const float turn = m_heading += std::remainder(GetHeading() - m_heading, 360.f) * std::min(1.f, Clock::The().Dt * 10);
+  const float share = std::clamp((Scene.Zoom - 0.2f) / 0.6f, 0.f, 1.f);
+  const float scale = GetPop() * float(Ship.GetCapitalShipData()->ModelScale) / 100 * Mix(0.1f, 2.f, share);
+  Root.at = Xf::At(place);
+  ScaleRoot.at = Xf::At(place, scale);
+  Picture.at = Xf::At(place, scale, turn);
+  Picture.shown = !m_hidden;
+  ClientObject::Update();
+  UpdateLook();
+}
+
+// Motion
+
+/// Sets out for the place that the next tick will bring.
+void ClientCapitalShip::OnTickComplete() {
+  m_motion.IsOn = false;
+  if (Scene.System->m_tickConfig) return;  // its ticks are far apart: ships go in steps
+  const LogicCapitalShip* const puller =
+      Scene.System->GetCapitalShipByObjectId(Ship.GetWaypointTravelComponent()->PulledByObjectId);
+  const LogicCapitalShip& mover = puller ? *puller : Ship;
+  const LogicWaypointTravelComponent& travel = *mover.GetWaypointTravelComponent();
+  if (mover.DockedObjectID() != -1 || mover.IsDisabled() || !travel.IsTravelling()) return;
+  const vec2 step = ToWorld(travel.GetPositionNextTick()) - ToWorld(travel.GetPosition());
+  m_motion = {ToWorld(Ship.GetWaypointTravelComponent()->GetPosition()), step * float(LogicTime::TicksPerSecond), 0,
+              true};
+}
+
+void ClientCapitalShip::ResetPosition() {
+  m_position = ToWorld(Ship.GetPosition());
+  m_dockSlide = m_position;
+  m_dockX = m_dockY = {};
+  Root.at = Xf::At(m_position);
+}
+
+/// Where it shows now: between two ticks, in its dock, or on the way into it.
+vec2 ClientCapitalShip::GetPlace() {
+  const Clock& clock = Clock::The();
+  m_position = ToWorld(Ship.GetPosition());
+  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
+  if (Ship.DockedObjectID() != -1) {
+    constexpr float DockPosInterpolateTime = 0.2f;
+    const vec2 from = m_dockSlide.value_or(GetWorldPosition());
+    m_dockX.Value = from.x, m_dockY.Value = from.y;
+    m_dockSlide = vec2{m_dockX.Step(m_position.x, DockPosInterpolateTime, clock.GameDt),
+                       m_dockY.Step(m_position.y, DockPosInterpolateTime, clock.GameDt)};
+    return *m_dockSlide;
+  }
+  m_dockSlide.reset();
+  m_dockX = m_dockY = {};
+  if (!m_motion.IsOn || travel.IsBlockedByBarrier()) return m_position + SeparationVector;
+  const ClientApplication* const app = ClientApplication::Instance;
+  if (!app || !app->IsBlockedWaitingForNextCheckpoint()) m_motion.Time += clock.Dt;
+  const float impulse = travel.ImpulseFactor >= 1 ? float(travel.ImpulseFactor) / 100 : 1;
+  return m_motion.At(impulse) + SeparationVector * (Globals().UseSeparationInYS ? 1.f : 0.f);
+}
+
+/// Degrees from the upright picture: along its way, or at rest as all others.
+float ClientCapitalShip::GetHeading() const {
+  constexpr float AtRest = -55;
+  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
+  if (Ship.DockedObjectID() != -1 || travel.m_waypoints.empty()) return AtRest;
+  const vec2 way = ToWorld(travel.m_waypoints[0].NextPosition() - Ship.GetPosition());
+  if (Length(way) < 0.01f) return m_heading;
+  return std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+}
+
+bool ClientCapitalShip::IsTravelling() const { return Ship.GetWaypointTravelComponent()->IsTravelling(); }
+
+void ClientCapitalShip::ShowBomberCoverage() {
+  const auto* const bomber = dynamic_cast<const LogicBomberAIHandler*>(Ship.AIHandler.get());
+  const LogicSector* const centre = bomber ? bomber->GetCenterSectorToFireAt() : nullptr;
+  if (!centre) return;
+  const auto mark = [](const LogicSector* sector) {
+    if (auto* const view = ViewOf<ClientSector>(sector)) view->AddBomberCoverageIndicator();
+  };
+  mark(centre);
+  for (const LogicSector* neighbour : Scene.System->HexGrid.GetNeighbours(*centre)) mark(neighbour);
+}

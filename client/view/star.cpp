@@ -1,0 +1,80 @@
+#include "client/view/star.h"
+
+#include "base/clock.h"
+#include "base/log.h"
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/view/layers.h"
+#include "client/view/scene.h"
+#include "logic/world/stardata.h"
+
+static const Input s_modulation("modulation"), s_buildup("buildup");
+
+size_t ClientStar::ChooseModel(int64_t systemId, size_t count) {
+  const uint64_t id = uint64_t(systemId);
+  return (id < 36900 ? id : id % 36899) % count;
+}
+
+/// A star without a picture shows as a plain one.
+static const Look* FindPicture(const LogicStar& star, int64_t systemId) {
+  const std::vector<std::string>& models = star.GetStarData().Models;
+  const std::string model = models.empty() ? "" : models[ClientStar::ChooseModel(systemId, models.size())];
+  if (const Look* const look = FindLook("Stars/" + model)) return look;
+  Warn("Failed to load Stars/", model, ", data=", star.GetStarData().m_name);
+  return FindLook("star/body");
+}
+
+ClientStar::ClientStar(StarScene& scene, LogicStar& star)
+    : ClientStaticObject(scene, star), Star(star), m_picture(FindPicture(star, scene.System->SolarSystemID)) {
+  if (scene.System->IsTimeModulationActive()) m_timeModulationFactor = 0.99f, m_targetTimeModulationFactor = 1;
+  m_refreshBomberViz = scene.System->IsRedStar() && scene.System->SolarSystemGenLevel > 6;
+}
+
+void ClientStar::Update() {
+  Root.at = Xf::At(ToWorld(Star.GetPosition()));
+  ScaleRoot.at = Xf::At(Root.at.at, GetPop());
+  const float way = m_targetTimeModulationFactor - m_timeModulationFactor, dt = Clock::The().Dt;
+  m_timeModulationFactor += std::clamp(way, -dt, dt);
+  Scene.WorldEffects.Keep(m_timeModulationFx, m_timeModulationFactor > 0, "TimeModulationFx",
+                          {&Root, {}, Layers().SolarSystem, 1});
+  UpdateBomberCoverage();
+  UpdateSupernova();
+  ClientStaticObject::Update();
+}
+
+void ClientStar::UpdateBomberCoverage() {
+  if (!m_refreshBomberViz || !Game::Instance || !Game::Instance->ClientSettings.Values.BomberVizEnabled) return;
+  HideBomberCoverage();
+  ShowBomberCoverage();
+  m_refreshBomberViz = false;
+}
+
+void ClientStar::UpdateSupernova() {
+  const LogicSolarSystem& system = *Scene.System;
+  const int ticks = Star.GetTicksUntilStarExplosion();
+  if (system.IsYellowStar() || ticks < 0) return;
+  const int seconds = system.client_ConvertTicksToRemainingTimeInSeconds(ticks);
+  const LogicStarData& data = Star.GetStarData();
+  if (seconds > 0 && seconds <= data.SupernovaFXSpawnTimeSec && !m_playedSupernovaFx) {
+    m_playedSupernovaFx = true;
+    Scene.LastingEffects.Play("stars/" + data.SupernovaFX, {nullptr, Root.at, Layers().PlanetOverlays});
+  }
+  const float span = system.IsWhiteStar() ? 172800 : 600;
+  m_buildup = std::clamp(1 - float(seconds) / span, 0.f, 1.f);
+}
+
+void ClientStar::Draw(Canvas& canvas, const Xf& toScreen) const {
+  LookArgs args = GetLookArgs(FindColour("gold"));
+  args.Set(s_modulation, m_timeModulationFactor).Set(s_buildup, m_buildup);
+  m_picture->Draw(canvas, {Layers().SolarSystem, -5}, toScreen * ScaleRoot.at, args);
+}
+
+float ClientStar::GetSelectionCircleSize() const { return Scene.System->IsRedStar() ? 1.5f : 3; }
+
+Status ClientStar::GetSelectionAreaDescription() {
+  const int ticks = Star.GetTicksUntilStarExplosion();
+  if (ticks < 1) return {Loc(Star.m_data->TID)};
+  const int seconds = Scene.System->client_ConvertTicksToRemainingTimeInSeconds(ticks) - 1;
+  return {Loc("TID_STAR_CONDITION_SUPERNOVA_TIMER", Duration(std::max(seconds, 0)))};
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "client/view/staticobject.h"
+#include "logic/ships/korvathstation.h"
+
+/// A base of the Korvath, with its shield and its hull over it.
+class ClientKorvathStation : public ClientStaticObject {
+ public:
+  ClientKorvathStation(StarScene& scene, LogicKorvathStation& station);
+  LogicKorvathStation& Station;
+
+  void Update() override;
+  void Draw(Canvas& canvas, const Xf& toScreen) const override;
+
+  std::string GetObjectName() const override;
+  Status GetSelectionAreaDescription() override;
+  Rect GetUnscaledBounds() const override { return GetBoundsOf(1); }
+
+ private:
+  float GetSelectionCircleSize() const override { return 2; }
+
+  const Look* const m_picture;
+  Ref<Effect> m_attackRange;
+};
