@@ -303,21 +303,16 @@ void LogicDataTables::CheckRows() const {
           "TimeSlowdownFactor", "has to be 0, or TicksPerSecond and more");
   for (const LogicYellowStarSectorData& sector : m_lstYellowStarSectors)
     check(sector.AsteroidsMax > 0, "yellow_star_sectors.csv", sector, "AsteroidsMax", "has to be above 0");
+  for (int kind : {3, 4})
+    check(!m_lstWhiteStarSectors[kind].PlanetTypes.empty(), "white_star_sectors.csv", m_lstWhiteStarSectors[kind],
+          "PlanetTypes", "needs a planet");
   for (const LogicWhiteStarSectorData& sector : m_lstWhiteStarSectors)
     for (const std::string& name : sector.PlanetTypes) {
       const LogicPlanetData* planet = GetPlanetByName(name);
       check(planet->TicksPerRelic > 0, "planets.csv", *planet, "TicksPerRelic", "has to be above 0");
       check(planet->HydrogenForRelic > 0, "planets.csv", *planet, "HydrogenForRelic", "has to be above 0");
     }
-  for (const LogicSolarSystemGenData& star : m_lstSolarSystemGenData) {
-    const size_t stages = star.StageStartSec.size() + 1;
-    if (stages == 1) continue;
-    const auto& reductions = star.CollapseReductionPerCycle;
-    check(reductions.size() >= stages, "solar_system_gen_data.csv", star, "CollapseReductionPerCycle", "is too short");
-    check(star.CycleTicks.size() >= reductions.size(), "solar_system_gen_data.csv", star, "CycleTicks", "is too short");
-    for (int ticks : star.CycleTicks)
-      check(ticks >= Globals.TicksPerSecond, "solar_system_gen_data.csv", star, "CycleTicks", "is under a second");
-  }
+  for (const LogicSolarSystemGenData& star : m_lstSolarSystemGenData) star.Check();
 }
 
 const LogicRedStarSectorData* LogicDataTables::GetRedStarMiningSectorByRisk(int risk, int level) const {

@@ -35,4 +35,6 @@ struct LogicSolarSystemGenData : LogicData {
   int StarSectorDPS = 0;
 
   void Load(const CsvRow& row) override;
+  /// Refuses what no star can be made of. For loaded tables.
+  void Check() const;
 };

@@ -17,7 +17,7 @@
 static LogicVector2 GetPointOfEllipse(int angle, int axis1Size, int axis2Size) {
   const int a1 = axis1Size / 33, a2 = axis2Size / 33;  // so that their products fit
   const int c = LogicMath::Cos(angle, 100), s = LogicMath::Sin(angle, 100);
-  const int d = LogicMath::Max(LogicMath::Sqrt(c * c * a1 * a1 + s * a2 * s * a2), 1);
+  const int d = LogicMath::Sqrt(c * c * a1 * a1 + s * a2 * s * a2);
   return {c * a1 * a2 / d * 33, s * a1 * a2 / d * 33};
 }
 

@@ -31,7 +31,12 @@ void LogicWhiteStarMissionStats::AddState(StateSink& s) const {
   s.Add({DoubleRelics, 355}, "WSMS_DRL");
 }
 
+static void NeedAlliances(const SaveFields& f, const auto& data) {
+  if (f.IsLoading() && (!data.Alliance1 || !data.Alliance2)) throw DataError("a white star lacks an alliance");
+}
+
 void LogicWhiteStarMissionStats::Fields(SaveFields& f, LogicWhiteStarMissionStatsSaveDataT& data) {
+  NeedAlliances(f, data);
   f.Table(Alliance1, data.Alliance1);
   f.Table(Alliance2, data.Alliance2);
   f(Score1, data.Score1);
@@ -45,6 +50,7 @@ void LogicWhiteStarMissionStats::Fields(SaveFields& f, LogicWhiteStarMissionStat
 }
 
 void LogicWhiteStarHistoricResult::Fields(SaveFields& f, LogicWhiteStarHistoricResultSaveDataT& data) {
+  NeedAlliances(f, data);
   f(ReplayID, data.ReplayId);
   f.Table(Alliance1, data.Alliance1);
   f.Table(Alliance2, data.Alliance2);

@@ -10,6 +10,11 @@ void LogicYellowStarSectorData::Load(const CsvRow& row) {
   COLUMNS(row, MinScannerLevel, Weight, PlanetTypes, MinPlanetDistanceFromCenter, MaxPlanetDistanceFromCenter, NumMoons,
           MoonDistance, MoonSize, AsteroidsMin, AsteroidsMax, AsteroidBeltAxis1Size, AsteroidBeltAxis2Size,
           HydrogenPerDay, KorvGroup, NumBases, TutorialUse, BSAnomaly);
+  for (const auto& [column, size] :
+       {std::pair("AsteroidBeltAxis1Size", AsteroidBeltAxis1Size), {"AsteroidBeltAxis2Size", AsteroidBeltAxis2Size}})
+    if (std::max(AsteroidsMin, AsteroidsMax) > 0 &&
+        (size < 33 || size > 15311))  // beyond, the integers of an ellipse fail
+      row.Refuse(column, "has to be from 33 to 15311");
   BaseType = LogicDataTables::Instance->GetKorvathStationByName(row.GetText("BaseType"));
   if (NumBases > 0 && !BaseType) row.Refuse("BaseType", "there is no such station");
   for (const std::string& planet : PlanetTypes)
