@@ -29,14 +29,6 @@ static std::unique_ptr<LogicSolarSystem> MakeHome(int seed) {
   return system;
 }
 
-static std::unique_ptr<LogicSolarSystem> Reload(LogicSolarSystem& system) {
-  auto copy = std::make_unique<LogicSolarSystem>(system.SolarSystemID);
-  copy->LoadFromFB(system.SaveToFB());
-  copy->CurrentSubtick = system.CurrentSubtick;
-  copy->m_nextTickSubtick = system.m_nextTickSubtick;
-  return copy;
-}
-
 /// Sends a ship of the owner somewhere, and now and then fires a rocket at where it was.
 static void GiveOrder(LogicSolarSystem& system, int seed) {
   LogicRandom rng(seed);

@@ -8,6 +8,15 @@ inline void RunTicks(LogicSolarSystem& system, int ticks) {
   for (int i = 0; i < LogicTime::SubticksPerTick * ticks; ++i) system.Subtick();
 }
 
+/// What a host has after it has put a system down and taken it up again.
+inline std::unique_ptr<LogicSolarSystem> Reload(LogicSolarSystem& system) {
+  auto copy = std::make_unique<LogicSolarSystem>(system.SolarSystemID);
+  copy->LoadFromFB(system.SaveToFB());
+  copy->CurrentSubtick = system.CurrentSubtick;
+  copy->m_nextTickSubtick = system.m_nextTickSubtick;
+  return copy;
+}
+
 /// What a system has asked of its host.
 struct SystemHost : LogicSolarSystemListener {
   std::string Notifications;  // their types, each with a space
