@@ -65,7 +65,7 @@ void ClientPlanet::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (Planet.OwnerPlayerId != 0)
     levels[size_t(std::clamp(Planet.m_upgradeLevel, 0, 5))]->Draw(canvas, pen, place, args);
 
-  const float unit = EngineUtils::GetPixelsPerUnit().y;
+  const float unit = EngineUtils::PixelsPerUnit;
   const vec2 below = toScreen(GetWorldPosition()) - vec2{0, toScreen.Scale() * ScaleRoot.at.Scale() * 0.62f};
   Colour ink = FindColour("snow");
   ink.a = m_nameAlpha * 0.9f;
