@@ -172,7 +172,7 @@ void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (const auto* const time = Building.GetLogicComponent<LogicTimeModulatorComponent>())
     drawBar(-0.6f, Fraction(float(time->m_energyInRealTimeSecondsFP), float(time->m_maxEnergyFP)));
 
-  const float unit = EngineUtils::GetPixelsPerUnit().y;
+  const float unit = EngineUtils::PixelsPerUnit;
   m_text.Draw(canvas, over, place({0, -0.62f}), 28 * unit, FindColour("snow"));
   m_battleshipLimit.Draw(canvas, over, place({0, 0.6f}) + vec2{0, 40 * unit}, 32 * unit, FindColour("snow"));
 }
