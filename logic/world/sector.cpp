@@ -52,6 +52,15 @@ void LogicSector::AddAsteroidField(LogicAsteroidField& a) {
 }
 void LogicSector::RemoveAsteroidField(LogicAsteroidField& a) { Remove(SortedAsteroidFields, a, "RemoveAsteroidField"); }
 
+void LogicSector::Forget(int objectId) {
+  SortedShips.Remove(objectId);
+  SortedProjectiles.Remove(objectId);
+  SortedPlanetsAndMoons.Remove(objectId);
+  SortedBuildings.Remove(objectId);
+  SortedKorvathStations.Remove(objectId);
+  SortedAsteroidFields.Remove(objectId);
+}
+
 void LogicSector::ClearAllObjectsExceptJumpingShips() {
   SortedBuildings = {};
   SortedAsteroidFields = {};

@@ -59,6 +59,7 @@ class LogicSector {
   void RemoveKorvathStation(LogicKorvathStation& s);
   void AddAsteroidField(LogicAsteroidField& a);
   void RemoveAsteroidField(LogicAsteroidField& a);
+  void Forget(int objectId);  // whatever it is
   void ClearAllObjectsExceptJumpingShips();
 
   // Sight

@@ -44,11 +44,13 @@ static void GiveOrder(LogicSolarSystem& system, int seed) {
 
 TEST_CASE("a saved system goes on like the one that was never saved") {
   const TestClock clock(1000);
+  LogicSolarSystemListener silentHost;
   for (int seed = 1; seed <= 3; ++seed) {
     const auto system = MakeHome(seed);
     auto copy = Reload(*system);
     for (int tick = 0; tick < 10000; ++tick) {
       if (tick % 777 == 0) copy = Reload(*copy);
+      copy->Listener = &silentHost;  // changes nothing
       if (tick % 50 == 0)
         for (LogicSolarSystem* each : {system.get(), copy.get()}) GiveOrder(*each, tick);
       RunTicks(*system, 1);
