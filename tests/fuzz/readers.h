@@ -11,6 +11,8 @@
 inline void ReadSave(std::span<const uint8_t> bytes) {
   LogicSolarSystem system;
   system.LoadFromFB(bytes);
+  for (int i = 0; i < 20; ++i) system.Subtick();
+  system.FastForwardSystem(3600);
   system.SaveToFB();
 }
 

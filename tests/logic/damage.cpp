@@ -2,13 +2,15 @@
 
 #include <random>
 
-#include "logic/world/moon.h"
+#include "logic/missions/home.h"
+#include "logic/players/records.h"
 #include "tests/fuzz/readers.h"
 
 TEST_CASE("damaged bytes are read or refused, whatever became of them") {
   LogicSolarSystem system;
-  for (int i = 0; i < 3; ++i) system.AddStaticObject(std::make_unique<LogicMoon>(true));
-  system.SystemLog.resize(2);
+  LogicPlayerInfo owner;
+  owner.PlayerID = 5;
+  HomeSystem::CreateRich(system, owner, 1000, 1);
   ChecksumDebugger values;
   StateSink state(&values);
   system.AddState(state);

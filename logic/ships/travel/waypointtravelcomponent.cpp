@@ -331,6 +331,7 @@ void LogicWaypointTravelComponent::Fields(SaveFields& f, LogicWaypointTravelComp
     f(DronePrePullWaypointId, data.PullData->DronePrePullWaypoint);
   }
   f.ReversedList(m_waypoints, data.Waypoints);
-  if (m_travelling && (m_waypoints.empty() || m_totalTicksForCurrentSegmentTravel < 1))
+  const int length = m_totalTicksForCurrentSegmentTravel, left = m_ticksRemainingForNextWaypoint;
+  if (left < 0 || left > length || (m_travelling && (m_waypoints.empty() || length < 1)))
     throw DataError("something travels nowhere");
 }
