@@ -1,0 +1,98 @@
+#include "client/gallery/samplestar.h"
+
+#include "base/clock.h"
+#include "client/view/listener.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/missions/bluestargenerator.h"
+#include "logic/missions/gendata.h"
+#include "logic/missions/home.h"
+#include "logic/missions/redstargenerator.h"
+#include "logic/missions/whitestar.h"
+#include "logic/missions/whitestargenerator.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/planet.h"
+#include "logic/world/solarsystem.h"
+#include "logic/world/spacebuilding.h"
+#include "net/wire/settings.h"
+
+static constexpr int64_t Player = 1;
+
+static void FillHome(LogicSolarSystem& system, bool isRich) {
+  LogicPlayerInfo owner;
+  owner.PlayerID = Player;
+  owner.PlayerName = "Aria";
+  if (isRich) HomeSystem::CreateRich(system, owner, 1000, 4);
+  else HomeSystem::Create(system, owner, 1000, 4);
+}
+
+/// A player's ships arrive at the first gate.
+static void SendShips(LogicSolarSystem& system) {
+  LogicSpaceBuilding* gate = nullptr;
+  for (LogicStaticObject& object : system.SortedStaticObjects)
+    if (!gate) gate = dynamic_cast<LogicSpaceBuilding*>(&object);
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  for (const LogicCapitalShipData* row : {tables.GetBattleship(), tables.GetTransportShip(), tables.GetMinerShip()}) {
+    auto ship = std::make_unique<LogicCapitalShip>(row, true);
+    ship->UpgradeToLevel(3);
+    ship->SetOwnerPlayer(Player);
+    system.AddFleet(std::move(ship), false, gate);
+  }
+}
+
+static void Fill(LogicSolarSystem& system, SampleStar::Kinds kind) {
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  switch (kind) {
+    case SampleStar::NewHome:
+    case SampleStar::RichHome:
+      return FillHome(system, kind == SampleStar::RichHome);
+    case SampleStar::RedStar:
+      LogicRedStarSystemGenerator::GenerateSolarSystem(system, *tables.GetRedStarGenData(), 5, {1, 2}, {Player, 2}, 0,
+                                                       0);
+      system.HexGrid.ForceEverythingVisible();
+      return SendShips(system);
+    case SampleStar::BlueStar:
+      LogicBlueStarSystemGenerator::GenerateSolarSystem(system, *tables.GetBlueStarGenData(), 0, {Player}, 5, {});
+      return system.HexGrid.ForceEverythingVisible();
+    case SampleStar::WhiteStar:
+      LogicAllianceHeader alliances[2];
+      alliances[0].m_allianceId = 1, alliances[1].m_allianceId = 2;
+      LogicWhiteStarSystemGenerator::GenerateSolarSystem(system, *tables.GetSolarSystemGenDataByName("WhiteStar"), 0,
+                                                         alliances[0], alliances[1], 5, 1, 0);
+      return system.HexGrid.ForceEverythingVisible();
+  }
+}
+
+SampleStar::SampleStar(Kinds kind) : App("LogicData", LinkSettings()) {
+  static ClientSolarSystemListener s_listener;
+  App.m_localPlayer = std::make_unique<LogicHumanPlayer>();
+  App.m_localPlayer->Id = Player;
+  App.m_localPlayer->HomeSolarSystemId = 1;
+  auto system = std::make_shared<LogicSolarSystem>(kind <= RichHome ? 1 : 2);
+  Fill(*system, kind);
+  system->Listener = &s_listener;
+  App.SetLoadedSolarSystem(system);
+  App.AcknowledgeCheckpointSubtick(INT32_MAX);
+  Scene = std::make_unique<StarScene>(system);
+  SetZoom(0.5f);
+}
+
+void SampleStar::Run(int frames) {
+  for (int frame = 0; frame < frames; ++frame) {
+    Clock::The().Step(1 / 60.);
+    for (m_time += 1 / 60.; m_time * LogicTime::SubTicksPerSecond >= 1; m_time -= 1. / LogicTime::SubTicksPerSecond)
+      System().Subtick();
+    Scene->Update();
+  }
+}
+
+void SampleStar::SetZoom(float zoom) {
+  Scene->Zoom = zoom;
+  Scene->NormalizedZoom = (zoom - 0.2f) / 0.8f;
+}
+
+Camera SampleStar::GetCamera(vec2 screen, vec2 centre) const {
+  return {centre, screen, Mix(1.5f, 50.f, std::clamp(Scene->NormalizedZoom, 0.f, 1.f))};
+}

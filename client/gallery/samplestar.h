@@ -1,0 +1,24 @@
+#pragma once
+
+#include "client/view/scene.h"
+#include "net/client/clientapplication.h"
+
+/// A star system without a server: for pictures, tests and measurements. The player's id is 1.
+class SampleStar {
+ public:
+  enum Kinds { NewHome, RichHome, RedStar, BlueStar, WhiteStar };
+  explicit SampleStar(Kinds kind);
+
+  ClientApplication App;
+  LogicSolarSystem& System() const { return *App.CurrentSolarSystem; }
+  std::unique_ptr<StarScene> Scene;
+
+  /// So many frames of a 60th of a second, in which the simulation runs, too.
+  void Run(int frames);
+  /// Where the camera is: 0.2 is near, 1 far.
+  void SetZoom(float zoom);
+  Camera GetCamera(vec2 screen, vec2 centre) const;
+
+ private:
+  double m_time = 0;
+};
