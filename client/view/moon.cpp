@@ -7,7 +7,7 @@
 #include "logic/core/text.h"
 #include "logic/world/planet.h"
 
-static const Input s_radius("radius");
+static const Input s_radius("radius"), s_sun("sun");
 
 ClientMoon::ClientMoon(StarScene& scene, LogicMoon& moon) : ClientStaticObject(scene, moon), Moon(moon) {}
 
@@ -31,8 +31,7 @@ void ClientMoon::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
 
 void ClientMoon::Draw(Canvas& canvas, const Xf& toScreen) const {
   static const Look* const picture = FindLook("moon");
-  picture->Draw(canvas, {Layers().SolarSystem, 1}, toScreen * ScaleRoot.at * Xf::At({}, 1, GetTurnToStar()),
-                GetLookArgs());
+  picture->Draw(canvas, {Layers().SolarSystem, 1}, toScreen * ScaleRoot.at, GetLookArgs().Set(s_sun, GetTurnToStar()));
 }
 
 /// Called by its planet's name and its number there.

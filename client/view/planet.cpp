@@ -12,7 +12,7 @@
 #include "logic/world/planetdata.h"
 #include "logic/world/solarsystem.h"
 
-static const Input s_upgrading("upgrading"), s_radius("radius"), s_fill("fill");
+static const Input s_upgrading("upgrading"), s_radius("radius"), s_fill("fill"), s_sun("sun");
 
 static const Look* FindPicture(const LogicPlanet& planet) {
   const auto& folders = planet.getPlanetData()->ModelFolders;
@@ -48,6 +48,7 @@ void ClientPlanet::OnColonize() {
 void ClientPlanet::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   static const Look* const orbit = FindLook("PlanetOrbit");
   LookArgs args;
+  args.alpha = Mix(1.f, 0.4f, Scene.NormalizedZoom);
   orbit->Draw(canvas, {Layers().SolarSystem, -10}, toScreen, args.Set(s_radius, Length(GetWorldPosition())));
 }
 
@@ -58,26 +59,31 @@ void ClientPlanet::Draw(Canvas& canvas, const Xf& toScreen) const {
     return looks;
   }();
   const Pen pen{Layers().SolarSystem};
-  const Xf place = toScreen * ScaleRoot.at * Xf::At({}, 1, m_turn);
+  const Xf place = toScreen * ScaleRoot.at;
   LookArgs args = GetLookArgs();
-  args.Set(s_upgrading, Planet.m_ticksLeftToColonizeOrUpgrade > 0);
+  args.Set(s_upgrading, Planet.m_ticksLeftToColonizeOrUpgrade > 0).Set(s_sun, m_turn);
   if (m_picture) m_picture->Draw(canvas, pen, place, args);
   if (Planet.OwnerPlayerId != 0)
     levels[size_t(std::clamp(Planet.m_upgradeLevel, 0, 5))]->Draw(canvas, pen, place, args);
 
+  DrawLabels(canvas, place);
+}
+
+/// Over it: its name when it is near, and in white stars the relics that wait there.
+void ClientPlanet::DrawLabels(Canvas& canvas, const Xf& place) const {
+  const Pen pen{Layers().PlanetOverlays};
   const float unit = EngineUtils::PixelsPerUnit;
-  const vec2 below = toScreen(GetWorldPosition()) - vec2{0, toScreen.Scale() * ScaleRoot.at.Scale() * 0.62f};
+  vec2 at = place({0, 0.6f}) + vec2{0, 14 * unit};
+  if (GetRelics()) {
+    static const Look* const bar = FindLook("FillBar");
+    int seconds;
+    LookArgs args = GetLookArgs(FindColour("RelicColor"));
+    bar->Draw(canvas, pen, place * Xf::At({-0.5f, 0.66f}), args.Set(s_fill, GetRelicProgress(seconds)));
+    m_numRelics.Draw(canvas, pen, at = at + vec2{0, 48 * unit}, 34 * unit, args.tint[0]);
+  }
   Colour ink = FindColour("snow");
   ink.a = m_nameAlpha * 0.9f;
-  m_name.Draw(canvas, {Layers().PlanetOverlays}, below, 30 * unit, ink);
-  if (!GetRelics()) return;
-  static const Look* const bar = FindLook("FillBar");
-  int seconds;
-  args.tint[0] = FindColour("RelicColor");
-  bar->Draw(canvas, {Layers().PlanetOverlays}, toScreen * ScaleRoot.at * Xf::At({-0.5f, 0.7f}),
-            args.Set(s_fill, GetRelicProgress(seconds)));
-  m_numRelics.Draw(canvas, {Layers().PlanetOverlays}, toScreen(ScaleRoot.at({0, 0.7f})) + vec2{0, 44 * unit}, 34 * unit,
-                   args.tint[0]);
+  m_name.Draw(canvas, pen, at + vec2{0, 40 * unit}, 30 * unit, ink);
 }
 
 // What the action bar tells of it

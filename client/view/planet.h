@@ -23,6 +23,7 @@ class ClientPlanet : public ClientStaticObject {
   bool SupportsPlacementIndicators() const override { return true; }
 
  private:
+  void DrawLabels(Canvas& canvas, const Xf& place) const;
   GrowFactors GetBoundsGrowFactors() const override { return {1, Planet.GetPlanetSize() < 150 ? 4.f : 2.f}; }
   float GetSelectionCircleSize() const override { return 1.25f; }
 

@@ -43,7 +43,9 @@ ClientCapitalShip::Bar ClientCapitalShip::GetHullBar() const {
   if (Ship.MaxHP() <= 1) return {};
   const float share = Fraction(float(Ship.CurrentHP()), float(Ship.MaxHP()));
   const int state = share < 0.2f ? 3 : share < 0.5f ? 2 : share < 1 ? 1 : 0;
-  return {std::max(share, 0.001f), FindColour(Text("HealthStateColors", state))};
+  Colour tint = FindColour(Text("HealthStateColors", state));
+  if (state == 0) tint.a = 0.4f;  // all is well
+  return {std::max(share, 0.001f), tint};
 }
 
 ClientCapitalShip::Bar ClientCapitalShip::GetShieldBar() const {
@@ -191,7 +193,7 @@ void ClientCapitalShip::DrawStatus(Canvas& canvas, const Xf& toScreen) const {
   LookArgs args = GetLookArgs();
   args.tint = {m_hull.Tint, m_shield.Tint, m_progress.Tint};
   args.Set(s_hull, m_hull.Fill).Set(s_shield, m_shield.Fill).Set(s_progress, m_progress.Fill);
-  bars->Draw(canvas, pen, toScreen * ScaleRoot.at * Xf::At({0, -0.95f}), args);
+  bars->Draw(canvas, pen, toScreen * ScaleRoot.at * Xf::At({0, -0.75f}), args);
 
   const bool isShown[] = {Ship.IsDisabled(), Ship.SupressTicks >= 0, IsUnderRepair(), Ship.IsPreparingToTeleport()};
   float x = -0.2f * float(std::ranges::count(isShown, true) - 1);
