@@ -40,7 +40,8 @@ void ConfirmDialogWithToggle::OnAwake() {
   ConfirmDialog::OnAwake();
   ToggleArea.Show(true);
   m_toggle = Make<Checkbox>(ToggleArea);
-  m_toggleText = Add(ToggleArea, txt("", "strong").wrap().grow());
+  const auto toggle = [this](const Pointer&) { m_toggle->Root.Tell(Event::Click); };
+  m_toggleText = Add(ToggleArea, txt("", "strong").wrap().grow().on(Event::Click, toggle));
 }
 
 // Spending
