@@ -80,8 +80,8 @@ void SolarSystemCamera::ZoomByItself() {
 
 void SolarSystemCamera::GlideByItself() {
   m_glide.TimeLeft = std::max(0.f, m_glide.TimeLeft - Clock::The().Dt);
-  const float t = 1 - m_glide.TimeLeft / m_glide.Interval;
-  m_lookAtPoint = Mix(m_glide.Origin, m_glide.Target, t * t * (3 - 2 * t));
+  const float t = m_glide.TimeLeft / m_glide.Interval;
+  m_lookAtPoint = Mix(m_glide.Target, m_glide.Origin, t * t * (3 - 2 * t));
 }
 
 /// The farther away, the nearer it goes, and from there back.

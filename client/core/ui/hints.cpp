@@ -14,6 +14,8 @@ void InfoPopupWithDim::ShowHintText(std::string_view text, std::string_view titl
   if (!m_popup) {
     m_popup = UILayers::Instance->GetUILayer(UILayer::UILayer_Popups)->AddObject<StatInfoPopup>();
     m_popup->IsInfoSection = true;
+    const vec2 middle = Root.GetRect().Centre();  // of the dialog
+    m_popup->Root.SetPlace({{}, {}, {0.5f, 0.5f}, middle, {m_popup->Root.GetPlace().Size.x, 0}});
   }
   m_popup->DescriptionText.SetText(text);
   m_popup->Title.SetText(title);

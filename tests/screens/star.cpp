@@ -1,0 +1,64 @@
+#include <doctest/doctest.h>
+
+#include "client/core/ui/dialog.h"
+#include "client/gallery/samplestar.h"
+#include "logic/ships/capitalship.h"
+#include "logic/world/planet.h"
+#include "tests/screens/interface.h"
+
+TEST_CASE("the camera begins where the player does, and a home comes back as he left it") {
+  SampleStar star(SampleStar::NewHome);
+  Interface ui;
+  ui.Camera.GoToDefaultPositionAndZoomForCurrentSystem();
+  ui.Run(120);
+  const vec2 start = ToWorld(star.System().GetHomePlanet()->GetPosition());
+  CHECK(Length(ui.Camera.GetCameraPosition() - start) < 5);
+  CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(0.1));
+
+  SolarSystemCamera::HomeEncodedZoomPos = "5000!-1125!60";
+  ui.Camera.GoToDefaultPositionAndZoomForCurrentSystem();
+  ui.Run(120);
+  CHECK(ui.Camera.GetEncodedPositionAndZoom() == "5000!-1125!60");
+  SolarSystemCamera::HomeEncodedZoomPos = "";
+}
+
+TEST_CASE("in another star the camera swoops in on the player's ships") {
+  SampleStar star(SampleStar::RedStar);
+  Interface ui;
+  ui.Camera.GoToDefaultPositionAndZoomForCurrentSystem();
+  CHECK(ui.Camera.GetZoomFactor() == 1);
+  ui.Run(120);
+  CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(0.2));
+  float nearest = INFINITY;
+  for (const LogicCapitalShip& ship : star.System().SortedShips)
+    if (ship.OwnerPlayerId == 1)
+      nearest = std::min(nearest, Length(ToWorld(ship.GetPosition()) - ui.Camera.GetCameraPosition()));
+  CHECK(nearest < 2);
+}
+
+class DockedDialog : public ModalDialogBase {
+ public:
+  N View() override { return Window("Test"); }
+};
+
+TEST_CASE("a docked dialog points at what it is about, as long as that is there and beside it") {
+  SampleStar star(SampleStar::NewHome);
+  Interface ui({1920, 1080});
+  auto* const planet = ViewOf<ClientObject>(star.System().GetHomePlanet());
+  auto* const dialog = ui.Layers.GetDialogLayer().AddObject<DockedDialog>();
+  dialog->CreateHighlighter(planet);
+  dialog->CreateHighlighter(planet);
+  CHECK(dialog->Root.ItemCount() == 3);  // head, content and one highlighter
+  const Widget wedge = dialog->Root.Item(2);
+  const auto isSeen = [&](vec2 centre) {
+    ui.Camera.SetCameraPosition(centre, true);
+    ui.Run(30);
+    return wedge.Get()->Alpha > 0;
+  };
+  CHECK(isSeen(planet->GetWorldPosition()));
+  CHECK(!isSeen(planet->GetWorldPosition() + vec2{2.4f, 0}));  // it lies under the dialog
+  CHECK(isSeen(planet->GetWorldPosition()));
+  star.Scene = nullptr;
+  ui.Run();
+  CHECK(wedge.Get()->Alpha == 0);
+}
