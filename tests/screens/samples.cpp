@@ -1,3 +1,4 @@
+#include "client/core/input/shareview.h"
 #include "client/core/ui/commondialogs.h"
 #include "client/core/ui/hints.h"
 #include "client/core/ui/lists.h"
@@ -78,3 +79,5 @@ static const Screen s_popup{
       popup->Title.SetText(Loc("TID_HOME_STAR"));
       popup->DescriptionText.SetText(Loc("TID_CHANGE_NAME_WARNING"));
     }};
+
+static const Screen s_shareView{"shareview", [](Widget at) { Make<ShareViewUI>(at); }};

@@ -14,6 +14,7 @@ TEST_CASE("texts show what players typed, and numbers in groups") {
   CHECK(Amount(1234567) == "1 234 567");
   CHECK(Amount(-5000) == "-5 000");
   CHECK(Amount(-999) == "-999");
+  CHECK(HydrogenAmount(125000) == "12.5");
   CHECK(Fraction(3, 0) == 1);
   CHECK(Fraction(0, 0) == 0);
   CHECK(Fraction(7, 5) == 1);

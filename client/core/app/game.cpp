@@ -4,6 +4,7 @@
 #include "client/core/app/maintenance.h"
 #include "client/core/app/newerdata.h"
 #include "client/core/input/engineutils.h"
+#include "client/core/input/shareview.h"
 #include "client/core/scene/loadingscreen.h"
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
@@ -68,6 +69,7 @@ void Game::MakeScreens() {
     ClientObject* const object = HUD::Instance->GetObjectAtTouchPosition(pixel, false);
     return object ? object->GetDragHandler() : nullptr;
   };
+  m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<SupernovaWarning>();
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<HUD>();
   m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<LoadingScreen>();
 }

@@ -17,6 +17,12 @@ std::string Amount(int64_t number) {
   return digits;
 }
 
+std::string HydrogenAmount(int amountFP) {
+  char text[24];
+  std::snprintf(text, sizeof text, "%.1f", amountFP / 10000.0);
+  return text;
+}
+
 std::string Duration(int seconds, bool condenseLongStrings, bool showEntireThing) {
   return ClientUtils::getFormattedTime(seconds, true, condenseLongStrings, showEntireThing);
 }

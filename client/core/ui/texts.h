@@ -25,6 +25,8 @@ std::string Loc(std::string_view id, const auto&... arguments) { return LocText(
 
 /// 12 450
 std::string Amount(int64_t number);
+/// Hydrogen is counted in ten-thousandths: 125000 is 12.5
+std::string HydrogenAmount(int amountFP);
 /// 4m 7s, in the player's language
 std::string Duration(int seconds, bool condenseLongStrings = false, bool showEntireThing = false);
 /// How full something is, from 0 to 1. What holds nothing is empty, until there is something in it.
