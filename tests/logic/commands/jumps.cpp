@@ -45,6 +45,14 @@ struct Carrier : LogicSolarSystemListener {
   }
 };
 
+/// What has to be the same after a journey.
+static std::string Describe(const LogicCapitalShip& ship) {
+  std::string text = Text(ship.FleetName, " ", ship.m_data->m_name, ship.ShipUpgradeLevel);
+  for (const LogicModule& module : ship.GetModules())
+    text += Text(" ", module.m_data->m_name, module.FixedUpgradeLevel);
+  return text;
+}
+
 TEST_CASE("ships go to a red star and come home with their artifact, and pay for each way") {
   const ServerRole server;
   const LogicDataTables& tables = *LogicDataTables::Instance;
@@ -80,7 +88,9 @@ TEST_CASE("ships go to a red star and come home with their artifact, and pay for
   LogicCapitalShip& battleship = addShip("Battleship");
   LogicCapitalShip& transport = addShip("Transport");
   battleship.FleetName = "Comet";
-  const size_t numModules = battleship.ModuleSlots.size();
+  battleship.AddModule(*tables.GetModuleByName("PassiveShield"), 4, 1, true);
+  transport.AddModule(*tables.GetModuleByName("Rush"), 7, 0, true);
+  const std::string battleshipAtHome = Describe(battleship), transportAtHome = Describe(transport);
   transport.AddTradeJob(std::make_unique<LogicTransportItem>());
 
   const auto jump = [&](const std::vector<LogicCapitalShip*>& ships, LogicStaticObject& from, int64_t target) {
@@ -88,6 +98,13 @@ TEST_CASE("ships go to a red star and come home with their artifact, and pay for
     LogicCommandActivateStargate order(ships, false, target, isLeavingHome, !isLeavingHome, from);
     const int hydrogen = player.EconomyManager.m_storedFuel;
     order.m_returningFromRS = false;  // does not travel
+    const auto getSent = [&] {
+      return std::pair(player.RedStarManager.NumBattleshipsSent, player.RedStarManager.NumTransportsSent);
+    };
+    const auto sent = getSent();
+    REQUIRE(order.IsValidCommandForPlayer(player));
+    order.PostProcessForPlayer(player, false);
+    CHECK((player.EconomyManager.m_storedFuel == hydrogen && getSent() == sent));
     REQUIRE(order.IsValidCommandForPlayer(player));
     REQUIRE(order.IsValidCommandForSolarSystem(*from.m_solarSystem, player.Id));
     order.ExecuteForSolarSystem(*from.m_solarSystem);
@@ -99,7 +116,8 @@ TEST_CASE("ships go to a red star and come home with their artifact, and pay for
 
   LogicCapitalShip& arrived = carrier.Carry(home, redStar, gate);
   LogicCapitalShip& arrivedTransport = *redStar.SortedShips.All().back();
-  CHECK((arrived.FleetName == "Comet" && arrived.ShipUpgradeLevel == 2 && arrived.ModuleSlots.size() == numModules));
+  CHECK(Describe(arrived) == battleshipAtHome);
+  CHECK(Describe(arrivedTransport) == transportAtHome);
   CHECK((arrivedTransport.m_lstCarriedJobs.empty() && arrivedTransport.HomeSystemID == Home));
   auto artifact = std::make_unique<LogicTransportItem>();
   artifact->Artifact = &tables.m_lstArtifactData[1];
@@ -110,11 +128,14 @@ TEST_CASE("ships go to a red star and come home with their artifact, and pay for
   CHECK(redStar.RedStarStats->ScoreFromArtifactsRetrieved == tables.m_lstArtifactData[1].InfluencePoints);
 
   LogicStaticObject& station = findGate(home, tables.GetResearchStation());
-  carrier.Carry(redStar, home, scanner);
+  CHECK(Describe(carrier.Carry(redStar, home, scanner)) == battleshipAtHome);
   LogicCapitalShip& returned = *home.SortedShips.All().back();
+  CHECK(Describe(returned) == transportAtHome);
   REQUIRE(returned.m_lstCarriedJobs.size() == 1);
   CHECK(returned.m_lstCarriedJobs[0]->ShipmentUID > 0);
-  returned.OnReachedStaticObject(&station, true, 0, false);
+  returned.TravelTo(station);
+  do RunTicks(home, 1);
+  while (returned.IsMoving());
   CHECK(returned.m_lstCarriedJobs.empty());
   CHECK(station.GetLogicComponent<LogicResearchComponent>()->m_lstResearchItems[0].Artifact->Artifact->m_dataIndex ==
         1);
