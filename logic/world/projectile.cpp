@@ -62,7 +62,7 @@ void LogicProjectile::DestroyProjectile(bool fullImpact) {
 }
 
 void LogicProjectile::HitTargets(int damage, int range) {
-  constexpr int AlphaRocket = 0;  // its row
+  constexpr int AlphaRocket = 0, DeltaRocket = 1;  // their rows
   if (SingleTargetObjectID != -1) {
     LogicGameObject* target = m_solarSystem->GetGameObjectById(SingleTargetObjectID);
     if (target && LogicVector2::distanceSquared(m_position, target->m_position) <= range * range)
@@ -70,8 +70,9 @@ void LogicProjectile::HitTargets(int damage, int range) {
     return;
   }
   const int taken = ApplyDamageToShips(damage, range);
-  if (taken > 0 && m_projectileData == AlphaRocket && m_solarSystem->Listener)
-    m_solarSystem->Listener->UpdatePlayerGoal(OwnerPlayerId, PlayerGoalType::UseAlphaRocket, nullptr, taken, 0);
+  if (taken < 1 || m_projectileData > DeltaRocket || !m_solarSystem->Listener) return;
+  const auto goal = m_projectileData == AlphaRocket ? PlayerGoalType::UseAlphaRocket : PlayerGoalType::UseDeltaRocket;
+  m_solarSystem->Listener->UpdatePlayerGoal(OwnerPlayerId, goal, nullptr, taken, 0);
 }
 
 void LogicProjectile::OnReachedStaticObject(LogicStaticObject*, bool isFinalDestination, uint8_t, bool) {

@@ -121,6 +121,7 @@ static void CheckRedStar(const LogicSolarSystem& star, const LogicSolarSystemGen
   }
   std::ranges::sort(owners);
   CHECK(owners == players);
+  CHECK(std::ranges::count_if(star.HexGrid.Sectors, &LogicSector::CanSpawnIncomingStargate) == int(players.size()));
   CheckFieldsKeepDistance(star, Globals().MinDistanceBetweenAsteroids + 1);
   if (rules.MinBombers[level] > 0) CheckBombers(star, rules, level);
 }

@@ -1,14 +1,18 @@
 #include <doctest/doctest.h>
 
+#include "logic/commands/jumps/serverjumps.h"
 #include "logic/missions/bluestar.h"
 #include "logic/missions/bluestargenerator.h"
 #include "logic/missions/gendata.h"
+#include "logic/missions/redstargenerator.h"
 #include "logic/missions/whitestar.h"
 #include "logic/missions/whitestargenerator.h"
 #include "logic/players/achievementdata.h"
+#include "logic/players/trade/transportitem.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/asteroidfield.h"
 #include "logic/world/planet.h"
+#include "logic/world/spacebuildingdata.h"
 #include "tests/logic/role.h"
 #include "tests/logic/world/systems.h"
 
@@ -29,6 +33,32 @@ static void AddFighter(LogicSolarSystem& star, const char* kind, int64_t player,
   LogicCapitalShip& ship =
       star.AddFleet(std::move(made), false, star.GetStaticObjectByObjectId(gate), uint8_t(player % 8));
   if (ship.IsCombatShip()) ship.ReplaceModule(*Tables().GetModuleByName("Battery"), 3, 0)->FinishInstallNow();
+}
+
+TEST_CASE("who joins a red star later finds a gate and as many artifacts as the first, while there is room") {
+  const LogicSolarSystemGenData& rules = *Tables().GetRedStarGenData();
+  LogicSolarSystem star(5);
+  LogicRedStarSystemGenerator::GenerateSolarSystem(star, rules, 5, {1001}, {1}, 0, 0);
+  star.PlayersWithAccess[0] = 1;
+  const auto count = [&](int64_t player) {
+    std::pair<int, int> gatesAndArtifacts;
+    for (const LogicStaticObject& object : star.SortedStaticObjects) {
+      gatesAndArtifacts.first += object.m_data == Tables().GetStargate() && object.OwnerPlayerId == player;
+      for (const auto& item : object.m_lstTradeJobs)
+        gatesAndArtifacts.second += item->RestrictPickupToPlayerId == player;
+    }
+    return gatesAndArtifacts;
+  };
+  const auto first = count(1);
+  CHECK((first.first == 1 && first.second > 0));
+  for (int64_t player = 2; player <= rules.NumPlayersWithAccess[5] + 1; ++player) {
+    LogicAddNewRedStarPlayerCommand order;
+    order.m_incomingPlayer.PlayerID = player;
+    order.m_playerHomeSystemId = 1000 + player;
+    order.m_redStarLevel = 5;
+    for (int times = 0; times < 2; ++times) order.ExecuteForSolarSystem(star);  // nobody joins twice
+    CHECK(count(player) == (player <= rules.NumPlayersWithAccess[5] ? first : std::pair(0, 0)));
+  }
 }
 
 TEST_CASE("a war of two alliances goes on the same after every save") {

@@ -1,7 +1,9 @@
 #include "logic/commands/modules/modules.h"
+#include "logic/missions/artifactdata.h"
 #include "logic/missions/bluestar.h"
 #include "logic/missions/redstar.h"
 #include "logic/missions/whitestar.h"
+#include "logic/players/goals/goaldata.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/world/asteroidfield.h"
 #include "logic/world/spacebuilding.h"
@@ -114,8 +116,8 @@ void World::Build(int starType, const std::vector<uint8_t>& fittedShip) {
     fields[i]->SetIntegerHydrogenAmount(5000);
   }
   AddShipments(far.m_lstTradeJobs, 3, base.ObjectID);
-  for (LogicStaticObject* outpost : {static_cast<LogicStaticObject*>(&base), static_cast<LogicStaticObject*>(&station)})
-    AddShipments(outpost->m_lstTradeJobs, 2, far.ObjectID);
+  AddShipments(base.m_lstTradeJobs, 2, station.ObjectID);
+  AddShipments(station.m_lstTradeJobs, 2, far.ObjectID);
 
   auto made = std::make_unique<LogicCapitalShip>();
   made->LoadFromFB(fittedShip);
@@ -128,6 +130,7 @@ void World::Build(int starType, const std::vector<uint8_t>& fittedShip) {
   if (carrier.IsTransportFleet()) {
     AddShipments(carrier.m_lstCarriedJobs, 15, station.ObjectID);
     AddShipments(carrier.m_lstCarriedJobs, 3, far.ObjectID);
+    carrier.m_lstCarriedJobs.back()->Artifact = &Tables().m_lstArtifactData[1];
   }
 
   AddShip("Battleship", *fields[0], c_friend, 2);
@@ -184,13 +187,21 @@ std::string World::Look() const {
   return seen;
 }
 
+/// Drones and rockets live on when the module that has sent them is done.
+static bool HasDrones(const World& world) {
+  return world.Star->SortedProjectiles.size() > 0 ||
+         std::ranges::any_of(world.Star->SortedShips.All(),
+                             [](const LogicCapitalShip* ship) { return ship->GetCapitalShipData()->IsDrone; });
+}
+
 /// Activates it as soon as there is a way to.
 static std::unique_ptr<LogicCommandActivateModule> FindOrder(const World& world, const LogicModuleData& row) {
   LogicCapitalShip* ship = world.GetShip(world.Carrier);
   LogicModule* module = ship ? ship->GetModule(&row) : nullptr;
   if (!module) return nullptr;
-  std::vector<const LogicGameObject*> targets{nullptr};
-  for (const LogicGameObject& object : world.Star->AllObjects) targets.push_back(&object);
+  std::vector<const LogicGameObject*> targets;  // ships and what they fight around first
+  for (const LogicGameObject& object : world.Star->AllObjects) targets.insert(targets.begin(), &object);
+  targets.push_back(nullptr);
   for (const LogicGameObject* target : targets) {
     auto order = std::make_unique<LogicCommandActivateModule>(*ship, *module, target);
     if (order->IsValidCommandForSolarSystem(*world.Star, c_player)) return order;
@@ -200,7 +211,7 @@ static std::unique_ptr<LogicCommandActivateModule> FindOrder(const World& world,
 
 /// Three worlds live side by side: in one the module is never used, or was never fitted, and one is loaded again and
 /// again.
-static void Try(const LogicModuleData& row, int level, int starType) {
+static void Try(const LogicModuleData& row, int level, int starType, std::map<PlayerGoalType, int>& goals) {
   const bool isPassive = row.ActivationType == ModuleActivationType::Passive;
   const std::vector<uint8_t> fitted = FitShip(row, level, starType, true);
   CHECK((starType == 3 || !fitted.empty()));  // only battleships get into blue stars
@@ -210,7 +221,7 @@ static void Try(const LogicModuleData& row, int level, int starType) {
   reloaded.Build(starType, fitted);
   without.Build(starType, FitShip(row, level, starType, !isPassive));
   bool isUsed = isPassive, isSeen = false, hasEnded = isPassive;
-  for (int second = 0, step = 1; second < 3000 && !(isUsed && isSeen && hasEnded); second += step) {
+  for (int second = 0, step = 1; second < 20000 && !(isUsed && isSeen && hasEnded); second += step) {
     if (!isUsed)
       if (const auto order = FindOrder(lived, row)) {
         for (World* world : {&lived, &reloaded}) order->ExecuteForSolarSystem(*world->Star);
@@ -231,11 +242,13 @@ static void Try(const LogicModuleData& row, int level, int starType) {
     isSeen = isSeen || lived.Look() != without.Look();
     const LogicCapitalShip* carrier = lived.GetShip(lived.Carrier);
     const LogicModule* module = carrier ? carrier->GetModule(&row) : nullptr;
-    hasEnded = isPassive || (isUsed && module && !module->IsActive() && module->ActivationPrepTicksRemaining == 0);
+    hasEnded = isPassive || (isUsed && module && !module->IsActive() && module->ActivationPrepTicksRemaining == 0 &&
+                             !HasDrones(lived));
   }
   CHECK_MESSAGE(isUsed, "there was no way to use it");
   CHECK_MESSAGE(isSeen, "it changed nothing");
   CHECK_MESSAGE(hasEnded, "it did not end");
+  for (const auto& [goal, progress] : lived.Paid.Goals) goals[goal] += progress;
   const LogicSolarSystem& star = *lived.Star;
   CHECK((star.m_lstActiveTimeWarps.empty() && star.m_lstActiveBarriers.empty() && star.m_lstSortedAreaShields.empty()));
 }
@@ -243,11 +256,17 @@ static void Try(const LogicModuleData& row, int level, int starType) {
 TEST_CASE("every module can be fitted, changes something, ends, and survives a save in the middle") {
   for (const LogicModuleData& row : Tables().m_lstModuleData) {
     CAPTURE(row.m_name);
+    std::map<PlayerGoalType, int> goals;
     for (int level = 0; level < row.m_levels && !row.DoNotAward; ++level)
       for (int starType = 0; starType < 4; ++starType) {
         CAPTURE(level);
         CAPTURE(starType);
-        if (row.IsAllowedOnStarType(starType)) Try(row, level, starType);
+        if (row.IsAllowedOnStarType(starType)) Try(row, level, starType, goals);
+      }
+    for (const LogicPlayerGoalData& goal : Tables().m_lstPlayerGoals)
+      if (goal.ModuleReq == row.m_dataIndex && goal.GoalType != PlayerGoalType::WinBSWithModule) {
+        CAPTURE(goal.m_name);
+        CHECK(goals[goal.GoalType] > 0);
       }
   }
 }

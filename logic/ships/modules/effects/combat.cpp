@@ -197,6 +197,7 @@ void LogicModule::ApplyAreaDamage(int damage, int radius) {
 void LogicModule::Supress(LogicCapitalShip& target) {
   target.SupressTicks = GetEffectDurationx10() * LogicTime::TicksPerSecond / 10;
   if (target.AIHandler) target.AIHandler->SupressWeapon(target.SupressTicks);
+  m_fleet.UpdatePlayerGoal(m_fleet.OwnerPlayerId, PlayerGoalType::UseSupress, 1);
 }
 
 /// Pulls the target along, or frees the ship from the target's own bond.

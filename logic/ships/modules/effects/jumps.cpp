@@ -19,6 +19,7 @@
 
 /// To an object, or to where it was when the preparation began.
 void LogicModule::TeleportTo(LogicStaticObject* target) {
+  if (m_data->IsTeleport) m_fleet.UpdatePlayerGoal(m_fleet.OwnerPlayerId, PlayerGoalType::UseTeleport, 1);
   LogicWaypointTravelComponent& travel = *m_fleet.GetWaypointTravelComponent();
   if (target) return travel.TeleportTo(target);
   if (ActivationPosition == LogicVector2::Zero) return;
