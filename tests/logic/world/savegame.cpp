@@ -3,6 +3,7 @@
 #include "logic/commands/server/server.h"
 #include "logic/missions/home.h"
 #include "logic/missions/redstar.h"
+#include "logic/missions/redstargenerator.h"
 #include "logic/players/records.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
@@ -29,6 +30,22 @@ static std::unique_ptr<LogicSolarSystem> MakeHome(int seed) {
   return system;
 }
 
+/// A red star with armed ships of two players in it.
+static std::unique_ptr<LogicSolarSystem> MakeRedStar(int level) {
+  const std::vector<int64_t> players = {5, 6};
+  auto system = std::make_unique<LogicSolarSystem>(78);
+  system->InitializeRandom(level);
+  LogicRedStarSystemGenerator::GenerateSolarSystem(*system, *LogicDataTables::Instance->GetRedStarGenData(), level,
+                                                   players, players, 0, 0);
+  for (int i = 0; i < 10; ++i) {
+    auto ship = std::make_unique<LogicCapitalShip>(LogicDataTables::Instance->GetBattleship(), true);
+    ship->SetOwnerPlayer(players[i % 2]);
+    ship->UpgradeToLevel(5);
+    system->AddFleet(std::move(ship), false, system->SortedStaticObjects.All()[1 + i]);
+  }
+  return system;
+}
+
 /// Sends a ship of the owner somewhere, and now and then fires a rocket at where it was.
 static void GiveOrder(LogicSolarSystem& system, int seed) {
   LogicRandom rng(seed);
@@ -45,10 +62,10 @@ static void GiveOrder(LogicSolarSystem& system, int seed) {
 TEST_CASE("a saved system goes on like the one that was never saved") {
   const TestClock clock(1000);
   LogicSolarSystemListener silentHost;
-  for (int seed = 1; seed <= 3; ++seed) {
-    const auto system = MakeHome(seed);
+  for (int seed = 1; seed <= 13; ++seed) {
+    const auto system = seed <= 3 ? MakeHome(seed) : MakeRedStar(seed - 3);
     auto copy = Reload(*system);
-    for (int tick = 0; tick < 10000; ++tick) {
+    for (int tick = 0; tick < 10000 && system->m_star; ++tick) {
       if (tick % 777 == 0) copy = Reload(*copy);
       copy->Listener = &silentHost;  // changes nothing
       if (tick % 50 == 0)
