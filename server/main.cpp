@@ -68,7 +68,7 @@ class Program {
   }
 
   int Run() {
-    while (!s_isStopped) {
+    while (!s_isStopped && (m_hasInput || !m_hasManualClock)) {  // else nobody moves its clock any more
       Wait();
       Turn();
       ReadOrders();
@@ -100,8 +100,8 @@ class Program {
     while (m_hasInput && poll(&input, 1, 0) > 0) {
       char bytes[4096];
       const ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
-      if (count <= 0) m_hasInput = false;
-      else m_input.append(bytes, size_t(count));
+      if (count > 0) m_input.append(bytes, size_t(count));
+      else m_hasInput = false;
       for (size_t end; (end = m_input.find('\n')) != m_input.npos; m_input.erase(0, end + 1))
         std::cout << "> " << Obey(std::istringstream(m_input.substr(0, end))) << std::endl;
     }

@@ -1,15 +1,7 @@
 #include <doctest/doctest.h>
-#include <unistd.h>
-
 #include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
-
-/// A folder that goes with its test.
-struct TestFolder {
-  std::filesystem::path Path = std::filesystem::temp_directory_path() / Text("play-", getpid());
-  TestFolder() { std::filesystem::remove_all(Path); }
-  ~TestFolder() { std::filesystem::remove_all(Path); }
-};
+#include "tests/play/testfolder.h"
 
 TEST_CASE("a new player's home runs in step for ten minutes") {
   const TestFolder folder;

@@ -61,12 +61,13 @@ void Game::ShowScene() {
 /// A new home waits until the player has accepted it.
 void Game::ShowIntroNotice() {
   const auto address = [](const std::string& page) {
-    return Tagged{Text('"', Format(page, {LogicConfig::LanguageCode}), '"')};
+    return Tagged{Text("\"", Format(page, {LogicConfig::LanguageCode}), "\"")};
   };
   const std::string text =
       Loc("TID_INTRO_MESSAGE", address(Globals().PrivacyPolicyURL), address(Globals().TermsOfServiceURL));
   const auto start = [this](std::string_view) {
     LoadingScreen::Instance->HideLoadingScreen();
+    m_camera.GoToDefaultPositionAndZoomForCurrentSystem();
     App.EnsureCurrentSolarSystemIsSimulating();
   };
   SimpleDialog* const dialog =

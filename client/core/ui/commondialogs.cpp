@@ -90,6 +90,7 @@ void SimpleDialog::InitSimpleDialog(std::string_view title, std::string_view tex
   TitleField.SetText(title);
   m_text.SetText(text);
   m_confirm.Show(!buttonTID.empty());
+  SetButtonText(m_confirm, buttonTID);
   OnDialogConfirm = std::move(cb);
 }
 

@@ -13,6 +13,10 @@ N Button(std::string_view icon, std::string_view text, std::string_view tint, st
   return btn(std::move(click), std::move(face)).frame("frame/button").tint(tint);
 }
 
+void SetButtonText(const Widget& button, std::string_view text) {
+  button.Item(button.ItemCount() - 2).SetTextId(text);  // between the gaps
+}
+
 N IconButton(std::string_view icon, std::string_view tint, std::function<void()> click) {
   return btn(std::move(click), stack(img(icon, 48).tint("snow")).pad(20)).frame("frame/button").tint(tint);
 }

@@ -8,6 +8,7 @@
 
 N Button(std::string_view text, std::string_view tint, std::function<void()> click);
 N Button(std::string_view icon, std::string_view text, std::string_view tint, std::function<void()> click);
+void SetButtonText(const Widget& button, std::string_view text);
 /// A small picture to press.
 N IconButton(std::string_view icon, std::string_view tint, std::function<void()> click);
 N Heading(std::string_view text);

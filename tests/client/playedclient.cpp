@@ -1,0 +1,106 @@
+#include "tests/client/playedclient.h"
+
+#include <doctest/doctest.h>
+
+#include <thread>
+
+#include "client/core/input/engineutils.h"
+#include "engine/draw/canvas.h"
+#include "logic/core/callbacks.h"
+
+PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen)
+    : m_screen(screen), m_server(server) {
+  m_options.Folder = std::move(folder);
+  m_options.Link = server.Settings;
+  ClientSettingsManager settings(m_options.Folder);
+  settings.Values.LandscapeMode = screen.x > screen.y;
+  settings.SaveSettings();
+  Begin();
+}
+
+PlayedClient::~PlayedClient() {
+  m_game = nullptr;
+  m_stage = nullptr;
+  LogicCallbacks::Instance = std::make_unique<LogicCallbacks>();
+}
+
+void PlayedClient::Begin() {
+  m_game = nullptr;
+  m_stage = nullptr;
+  m_stage = std::make_unique<Stage>(m_screen);
+  m_game = std::make_unique<Game>(m_options);
+}
+
+void PlayedClient::RunFrame() {
+  constexpr double frame = 1 / 60.;
+  Clock::The().Step(frame);
+  m_serverBehind += frame * 1000;
+  if (m_serverBehind >= 50) m_server.Order(Text("advance ", int(std::exchange(m_serverBehind, 0))));
+  m_game->FitToScreen(m_screen);
+  m_game->Update();
+  m_stage->Update();
+  if (m_game->WantsReload) Begin();
+}
+
+void PlayedClient::Run(double seconds) {
+  for (const double end = Clock::The().Now + seconds; Clock::The().Now < end;) RunFrame();
+}
+
+void PlayedClient::RunUntil(const std::function<bool()>& isSo) {
+  for (int frame = 0; frame < 1800; ++frame) {
+    if (isSo()) return;
+    RunFrame();
+    std::this_thread::sleep_for(std::chrono::microseconds(500));  // for the connection's thread
+  }
+  FAIL("it does not come");
+}
+
+/// What lies on top counts, and what is hidden does not.
+static Widget FindTopmost(Node& node, std::string_view nameOrText) {
+  if (!node.IsShown || node.Alpha == 0) return nullptr;
+  for (const auto& child : node.Children | std::views::reverse)
+    if (const Widget found = FindTopmost(*child, nameOrText)) return found;
+  return node.Name == nameOrText || node.Text == nameOrText ? &node : nullptr;
+}
+
+Widget PlayedClient::FindShown(std::string_view nameOrText) const {
+  Node* root = UILayers::Instance->GetUILayer(UILayer::UILayer_HUD)->Root.Get();
+  while (root->Parent) root = root->Parent;
+  return FindTopmost(*root, nameOrText);
+}
+
+void PlayedClient::Tap(std::string_view nameOrText) {
+  const Widget control = FindShown(nameOrText);
+  CAPTURE(nameOrText);
+  REQUIRE(control);
+  m_stage->Tap(control);
+  RunFrame();
+}
+
+void PlayedClient::TapWorld(vec2 world) {
+  const vec2 pixel = SolarSystemCamera::Instance->GetCamera().ToScreen(world);
+  m_stage->Press(0, EngineUtils::ConvertScreenPointToUIRefPoint(pixel));
+  RunFrame();
+  m_stage->Release(0);
+  RunFrame();
+}
+
+void PlayedClient::Drag(vec2 from, vec2 to) {
+  constexpr int steps = 10;
+  m_stage->Press(0, EngineUtils::ConvertScreenPointToUIRefPoint(from));
+  for (int i = 1; i <= steps; ++i) {
+    RunFrame();
+    m_stage->Move(0, EngineUtils::ConvertScreenPointToUIRefPoint(Mix(from, to, float(i) / steps)));
+  }
+  RunFrame();
+  m_stage->Release(0);
+}
+
+void PlayedClient::SavePicture(const std::string& path) {
+  if (!m_window) m_window = std::make_unique<Window>(m_screen, false);
+  Canvas canvas;
+  m_game->Draw(canvas);
+  m_stage->Draw(canvas, FindLayer("UI"), EngineUtils::PixelsPerUnit);
+  m_window->Show(canvas, FindColour("ink"));
+  CHECK(m_window->SavePng(path));
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "client/core/app/game.h"
+#include "engine/platform/window.h"
+#include "tests/play/serverprocess.h"
+
+/// The client as a player has it, but on a fixed clock, and with a finger that a test moves. It plays against a server
+/// in another process, whose time goes along.
+class PlayedClient {
+ public:
+  PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen = {1080, 1920});
+  ~PlayedClient();
+
+  Game& TheGame() const { return *m_game; }
+  LogicSolarSystem& System() const { return *m_game->App.CurrentSolarSystem; }
+
+  void RunFrame();
+  void Run(double seconds);
+  /// Plays on until it is so; fails when that takes longer than half a minute.
+  void RunUntil(const std::function<bool()>& isSo);
+
+  // Things are found by what is written on them, or by name.
+  Widget FindShown(std::string_view nameOrText) const;
+  bool Shows(std::string_view nameOrText) const { return FindShown(nameOrText).Get(); }
+  void Tap(std::string_view nameOrText);
+  void TapWorld(vec2 world);
+  void Drag(vec2 from, vec2 to);  // pixels
+
+  /// What a player would see now.
+  void SavePicture(const std::string& path);
+
+ private:
+  void Begin();
+
+  const vec2 m_screen;
+  Game::Options m_options;
+  ServerProcess& m_server;
+  std::unique_ptr<Stage> m_stage;
+  std::unique_ptr<Game> m_game;
+  double m_serverBehind = 0;  // milliseconds
+  std::unique_ptr<Window> m_window;
+};
