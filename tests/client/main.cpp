@@ -2,9 +2,11 @@
 #include <doctest/doctest.h>
 
 #include "engine/draw/look.h"
+#include "engine/platform/sound.h"
 
 int main(int count, char** arguments) {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
+  ReadSounds("client/look");
   return doctest::Context(count, arguments).run();
 }

@@ -8,10 +8,9 @@
 #include "engine/draw/canvas.h"
 #include "logic/core/callbacks.h"
 
-PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen)
-    : m_screen(screen), m_server(server) {
+PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen) : m_screen(screen) {
   m_options.Folder = std::move(folder);
-  m_options.Link = server.Settings;
+  SetServer(&server);
   ClientSettingsManager settings(m_options.Folder);
   settings.Values.LandscapeMode = screen.x > screen.y;
   settings.SaveSettings();
@@ -31,11 +30,16 @@ void PlayedClient::Begin() {
   m_game = std::make_unique<Game>(m_options);
 }
 
+void PlayedClient::SetServer(ServerProcess* server) {
+  m_server = server;
+  if (server) m_options.Link = server->Settings;
+}
+
 void PlayedClient::RunFrame() {
   constexpr double frame = 1 / 60.;
   Clock::The().Step(frame);
   m_serverBehind += frame * 1000;
-  if (m_serverBehind >= 50) m_server.Order(Text("advance ", int(std::exchange(m_serverBehind, 0))));
+  if (m_server && m_serverBehind >= 50) m_server->Order(Text("advance ", int(std::exchange(m_serverBehind, 0))));
   m_game->FitToScreen(m_screen);
   m_game->Update();
   m_stage->Update();

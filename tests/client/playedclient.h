@@ -14,6 +14,10 @@ class PlayedClient {
   Game& TheGame() const { return *m_game; }
   LogicSolarSystem& System() const { return *m_game->App.CurrentSolarSystem; }
 
+  /// Where the next login goes. Without a server, its time stands still.
+  void SetServer(ServerProcess* server);
+  void Resize(vec2 screen) { m_screen = screen; }
+
   void RunFrame();
   void Run(double seconds);
   /// Plays on until it is so; fails when that takes longer than half a minute.
@@ -32,9 +36,9 @@ class PlayedClient {
  private:
   void Begin();
 
-  const vec2 m_screen;
+  vec2 m_screen;
   Game::Options m_options;
-  ServerProcess& m_server;
+  ServerProcess* m_server = nullptr;
   std::unique_ptr<Stage> m_stage;
   std::unique_ptr<Game> m_game;
   double m_serverBehind = 0;  // milliseconds

@@ -43,14 +43,14 @@ TEST_CASE("newer game data go before those that came with the game, until the ga
   data.CheckVersion();
   data.Save("some/folder/globals.csv", "newer");
   data.Save("../settings.txt", "no data");
-  CHECK(data.readAllText("LogicData/csv/globals.csv") == "newer");
+  CHECK((data.readAllText("LogicData/csv/globals.csv") == "newer"));
   CHECK(files.List("LogicDataOverlay/csv") == std::vector<std::string>{"globals.csv"});
   data.CheckVersion();
   CHECK(data.readAllText("globals.csv") == "newer");
 
   files.Write("version.txt", "1.0.0");
   data.CheckVersion();
-  CHECK(data.readAllText("LogicData/csv/globals.csv") != "newer");
+  CHECK((data.readAllText("LogicData/csv/globals.csv") != "newer"));
   CHECK(*files.Read("version.txt") ==
         Text(LogicVersion::MAJOR, ".", LogicVersion::MINOR, ".", LogicVersion::CLIENT_REVISION));
 }

@@ -137,12 +137,6 @@ static void ShowBlockingDialog(std::string_view param) {
   HUD::Instance->ShowSimpleDialog(title, ReplaceSingleQuotesWithDoubleQuotes(text), "TID_OK");
 }
 
-static void ReturnHomeFromFailedSystem() {
-  HUD::Instance->CancelTransition();
-  TheGame().App.m_modeManager.returnHome();
-  LoadingScreen::Instance->ShowLoadingScreen();
-}
-
 void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error,
                                            const std::string& tid) {
   if (simpleInfoType == Notice::ServerShuttingDownForMaintenance) Maintenance::Refresh(true, std::atoi(param.c_str()));
@@ -150,7 +144,7 @@ void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string
   if (simpleInfoType == Notice::BlockingDialog) return ShowBlockingDialog(param);
   if (simpleInfoType == Notice::PushNotification) return ShowMessage(Loc(tid, param), false, true);
   if (simpleInfoType == Notice::CustomTID) return ShowMessage(Loc(tid, param), error);
-  if (simpleInfoType == Notice::SolarSystemFailedToLoad) ReturnHomeFromFailedSystem();
+  if (simpleInfoType == Notice::SolarSystemFailedToLoad) TheGame().ReturnHomeFromFailedSystem();
   const auto notice = std::ranges::find(c_notices, simpleInfoType, &std::pair<int, std::string_view>::first);
   if (notice != std::end(c_notices)) ShowMessage(Loc(notice->second, param), error);
 }

@@ -42,6 +42,7 @@ Game::Game(const Options& options)
   Stage::OnAnyClick = SFXManager::OnButtonClicked;
   Type::The().SetLanguage(LogicConfig::LanguageCode);
 
+  Maintenance::Refresh(false, 0);
   MakeScreens();
   Connection.ResetInactivityTimer();
   App.StartServerThread();

@@ -51,6 +51,7 @@ class Game {
   /// The loading screen hides the change. Without one, it shows at once.
   void ShowWhenReady(std::shared_ptr<LogicSolarSystem> system);
   void LoadSolarSystem(std::shared_ptr<LogicSolarSystem> system);
+  void ReturnHomeFromFailedSystem();
   void LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSolarSystem> newState);
   bool IsCurrentSystemShown() const { return Scene && Scene->System == App.CurrentSolarSystem; }
   void OnObjectAdded(LogicGameObject& object);
@@ -83,6 +84,7 @@ class Game {
   SolarSystemCamera m_camera;
   ClientSolarSystemListener m_listener;
   vec2 m_screenSize;  // that the stage fits
-  bool m_mustShowScene = false, m_isPaused = false, m_accountChangePending = false, m_introShown = false;
+  bool m_mustShowScene = false, m_returnsFromFailedSystem = false, m_isPaused = false, m_accountChangePending = false,
+       m_introShown = false;
   static inline bool s_loadedNewAccountScene = false;  // also over a reload
 };

@@ -7,9 +7,8 @@
 static const std::string c_folder = "LogicDataOverlay/csv/", c_versionFile = "version.txt";
 
 /// Only the name counts: a newer copy replaces the file wherever it lies.
-static std::string GetNewerName(std::string_view fileName) {
-  return c_folder + std::string(fileName.substr(fileName.find_last_of("/\\") + 1));
-}
+static std::string_view GetBaseName(std::string_view path) { return path.substr(path.find_last_of("/\\") + 1); }
+static std::string GetNewerName(std::string_view fileName) { return c_folder + std::string(GetBaseName(fileName)); }
 
 void NewerData::CheckVersion() const {
   const std::string version = Text(LogicVersion::MAJOR, ".", LogicVersion::MINOR, ".", LogicVersion::CLIENT_REVISION);
@@ -21,7 +20,8 @@ void NewerData::CheckVersion() const {
 
 void NewerData::Save(std::string_view fileName, std::string_view data) const {
   const auto& known = LogicDataTables::s_csvFilenames;
-  if (std::ranges::find(known, fileName) == known.end()) return Warn("No data file has the name ", fileName);
+  if (std::ranges::find(known, GetBaseName(fileName)) == known.end())
+    return Warn("No data file has the name ", fileName);
   m_files.Write(GetNewerName(fileName), data);
   WriteLog(Severity::Information, Text("> Updated ", fileName, ", new size: ", data.size()));
 }

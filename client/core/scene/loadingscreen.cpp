@@ -28,6 +28,7 @@ void LoadingScreen::HideLoadingScreen() {
 }
 
 void LoadingScreen::SetSolarSystemToLoad(std::shared_ptr<LogicSolarSystem> system) {
+  if (m_state == Hiding) ShowLoadingScreen();  // the server has sent it unasked
   m_solarSystemToLoad = std::move(system);
   m_receivedStarData = true;
 }

@@ -27,6 +27,16 @@ void Game::LoadSolarSystem(std::shared_ptr<LogicSolarSystem> system) {
   App.SetLoadedSolarSystem(std::move(system));
   Clock::The().Scale = 1;
   m_mustShowScene = true;
+  m_returnsFromFailedSystem = false;
+}
+
+/// When home fails too, there is no way that the player could take.
+void Game::ReturnHomeFromFailedSystem() {
+  constexpr int serverError = 3;
+  if (std::exchange(m_returnsFromFailedSystem, true)) return Connection.OnLostConnection(serverError);
+  HUD::Instance->CancelTransition();
+  App.m_modeManager.returnHome();
+  LoadingScreen::Instance->ShowLoadingScreen();
 }
 
 void Game::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSolarSystem> newState) {

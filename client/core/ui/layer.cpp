@@ -118,7 +118,7 @@ UILayer& UILayers::GetDialogLayer() const {
 }
 
 void UILayers::CloseAllPopups(bool keepInfoSection) const {
-  GetUILayer(UILayer::UILayer_Popups)->CloseAllPopups(keepInfoSection);
+  if (UILayer* const popups = GetUILayer(UILayer::UILayer_Popups)) popups->CloseAllPopups(keepInfoSection);
 }
 
 bool UILayers::IsShowingModalContent() const {

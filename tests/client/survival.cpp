@@ -1,0 +1,84 @@
+#include <doctest/doctest.h>
+#include <malloc.h>
+
+#include "client/core/scene/loadingscreen.h"
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/hud/hud.h"
+#include "tests/client/playedclient.h"
+#include "tests/play/testfolder.h"
+
+// What a player comes through unharmed
+
+static bool IsInPlay(const PlayedClient& client) {
+  const Game& game = client.TheGame();
+  return !game.Connection.IsLost() && game.Scene && game.IsCurrentSystemShown() && client.System().IsSimulating &&
+         !LoadingScreen::Instance->IsLoadingScreenVisible();
+}
+
+/// Logs in and plays until the home is live.
+static void Start(PlayedClient& client) {
+  client.RunUntil([&] { return client.Shows("Accept"); });
+  client.Run(0.5);
+  client.Tap("Accept");
+  client.RunUntil([&] { return IsInPlay(client); });
+}
+
+TEST_CASE("the server goes, the player is told, and plays on once it is back") {
+  const TestFolder folder;
+  std::optional<ServerProcess> server(std::in_place, folder.Path);
+  PlayedClient client(folder.Path / "client", *server);
+  Start(client);
+  const int64_t playerId = LocalPlayer()->Id;
+
+  client.SetServer(nullptr);
+  server->Stop();
+  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
+  CHECK(client.Shows(Loc("TID_CONNECTION_ERROR_REASON_NO_INTERNET")));
+  client.Run(0.5);
+  client.Tap(Loc("TID_RETRY"));
+  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });  // still nobody there
+
+  server.emplace(folder.Path);
+  client.SetServer(&*server);
+  client.Run(0.5);
+  client.Tap(Loc("TID_RETRY"));
+  client.RunUntil([&] { return IsInPlay(client); });
+  CHECK(LocalPlayer()->Id == playerId);
+}
+
+TEST_CASE("a star system that is not there: a notice, and the way home") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path);
+  PlayedClient client(folder.Path / "client", server);
+  Start(client);
+  const int64_t home = client.System().SolarSystemID;
+  HUD::Instance->StartTransitionToSolarSystem(999);
+  client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SOLAR_SYSTEM_LOAD_FAIL")); });
+  client.RunUntil([&] { return IsInPlay(client); });
+  CHECK(client.System().SolarSystemID == home);
+}
+
+TEST_CASE("fifty changes between two stars leave no view and no memory behind") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  int64_t neighbour;
+  {
+    PlayedClient other(folder.Path / "other", server);
+    Start(other);
+    neighbour = LocalPlayer()->Id;
+  }
+  PlayedClient client(folder.Path / "client", server);
+  Start(client);
+  const int64_t home = client.System().SolarSystemID;
+  size_t used = 0;
+  for (int change = 0; change < 50; ++change) {
+    const std::weak_ptr<LogicSolarSystem> old = client.TheGame().App.CurrentSolarSystem;
+    if (change % 2 == 0) HUD::Instance->StartTransitionToPlayersSystem(neighbour);
+    else HUD::Instance->OnReturnHomeClicked();
+    client.RunUntil([&] { return old.expired() && IsInPlay(client); });
+    REQUIRE((client.System().SolarSystemID == home) == (change % 2 == 1));
+    if (change == 9) used = mallinfo2().uordblks;
+  }
+  CHECK(mallinfo2().uordblks < used * 1.02);
+}
