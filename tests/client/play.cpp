@@ -1,17 +1,53 @@
 #include <doctest/doctest.h>
 
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/view/planet.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
-TEST_CASE("a new player accepts the terms and sees his home star live") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path);
-  PlayedClient client(folder.Path / "client", server);
-  client.RunUntil([&] { return client.Shows("Welcome"); });
-  CHECK(!client.System().IsSimulating);
-  client.Run(0.5);
-  client.Tap("Accept");
-  client.RunUntil([&] { return client.System().IsSimulating; });
-  client.Run(5);
-  CHECK(client.System().CurrentSubtick > 70);
+static Camera GetCamera() { return SolarSystemCamera::Instance->GetCamera(); }
+
+TEST_CASE("a new player accepts the terms, looks around in his home, and reads what a planet is called") {
+  for (const vec2 screen : {vec2{1080, 1920}, vec2{1920, 1080}}) {
+    CAPTURE(screen.x);
+    const TestFolder folder;
+    ServerProcess server(folder.Path);
+    PlayedClient client(folder.Path / "client", server, screen);
+    client.RunUntil([&] { return client.Shows(Loc("TID_INTRO_MESSAGE_TITLE")); });
+    CHECK(!client.System().IsSimulating);
+    client.Start();
+    client.Run(10);
+    CHECK(client.System().CurrentSubtick > 150);
+
+    const vec2 middle = screen * 0.5f, aside = middle + vec2{200, 150};
+    for (int notch = 0; notch < 9; ++notch) {
+      const vec2 under = GetCamera().ToWorld(aside);
+      client.Scroll(aside, -1);  // away from the star
+      CHECK(Length(GetCamera().ToWorld(aside) - under) < 0.01f);
+    }
+    client.Run(0.5);
+    CHECK(SolarSystemCamera::Instance->GetZoomFactor() == doctest::Approx(1));
+
+    const vec2 held = GetCamera().ToWorld(middle);
+    client.Drag(middle, aside);
+    CHECK(Length(GetCamera().ToWorld(aside) - held) < 2);
+    client.Run(2);
+
+    ClientPlanet* planet = nullptr;
+    for (const LogicStaticObject& object : client.System().SortedStaticObjects)
+      if (!planet) planet = ViewOf<ClientPlanet>(&object);
+    REQUIRE(planet);
+    client.TapWorld(planet->GetWorldPosition());
+    CHECK((planet->IsSelected() && client.Shows(planet->GetSelectionAreaDisplayName())));
+
+    client.Press(Key::Escape);
+    CHECK(!planet->IsSelected());
+    client.Press(Key::Escape);
+    client.Run(0.5);
+    CHECK(client.Shows(Loc("TID_MSG_QUIT_GAME")));
+    client.Tap("yes");
+    client.Run(0.5);
+    CHECK(client.TheGame().WantsQuit);
+  }
 }

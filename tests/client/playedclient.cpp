@@ -5,6 +5,8 @@
 #include <thread>
 
 #include "client/core/input/engineutils.h"
+#include "client/core/scene/loadingscreen.h"
+#include "client/core/ui/texts.h"
 #include "engine/draw/canvas.h"
 #include "logic/core/callbacks.h"
 
@@ -59,6 +61,18 @@ void PlayedClient::RunUntil(const std::function<bool()>& isSo) {
   FAIL("it does not come");
 }
 
+bool PlayedClient::IsInPlay() const {
+  return !m_game->Connection.IsLost() && m_game->Scene && m_game->IsCurrentSystemShown() && System().IsSimulating &&
+         !LoadingScreen::Instance->IsLoadingScreenVisible();
+}
+
+void PlayedClient::Start() {
+  RunUntil([this] { return Shows(Loc("TID_INTRO_MSG_ACCEPT")); });
+  Run(0.5);
+  Tap(Loc("TID_INTRO_MSG_ACCEPT"));
+  RunUntil([this] { return IsInPlay(); });
+}
+
 /// What lies on top counts, and what is hidden does not.
 static Widget FindTopmost(Node& node, std::string_view nameOrText) {
   if (!node.IsShown || node.Alpha == 0) return nullptr;
@@ -98,6 +112,18 @@ void PlayedClient::Drag(vec2 from, vec2 to) {
   }
   RunFrame();
   m_stage->Release(0);
+}
+
+void PlayedClient::Scroll(vec2 pixel, float notches) {
+  m_stage->Scroll(EngineUtils::ConvertScreenPointToUIRefPoint(pixel), notches);
+  RunFrame();
+}
+
+void PlayedClient::Press(Key key) {
+  m_stage->Press(key);
+  RunFrame();
+  m_stage->Release(key);
+  RunFrame();
 }
 
 void PlayedClient::SavePicture(const std::string& path) {

@@ -23,12 +23,19 @@ class PlayedClient {
   /// Plays on until it is so; fails when that takes longer than half a minute.
   void RunUntil(const std::function<bool()>& isSo);
 
+  /// Whether the player sees his star live.
+  bool IsInPlay() const;
+  /// A new player accepts the terms, and begins.
+  void Start();
+
   // Things are found by what is written on them, or by name.
   Widget FindShown(std::string_view nameOrText) const;
   bool Shows(std::string_view nameOrText) const { return FindShown(nameOrText).Get(); }
   void Tap(std::string_view nameOrText);
   void TapWorld(vec2 world);
   void Drag(vec2 from, vec2 to);  // pixels
+  void Scroll(vec2 pixel, float notches);
+  void Press(Key key);
 
   /// What a player would see now.
   void SavePicture(const std::string& path);

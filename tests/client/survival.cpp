@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 #include <malloc.h>
 
-#include "client/core/scene/loadingscreen.h"
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
@@ -10,25 +9,11 @@
 
 // What a player comes through unharmed
 
-static bool IsInPlay(const PlayedClient& client) {
-  const Game& game = client.TheGame();
-  return !game.Connection.IsLost() && game.Scene && game.IsCurrentSystemShown() && client.System().IsSimulating &&
-         !LoadingScreen::Instance->IsLoadingScreenVisible();
-}
-
-/// Logs in and plays until the home is live.
-static void Start(PlayedClient& client) {
-  client.RunUntil([&] { return client.Shows("Accept"); });
-  client.Run(0.5);
-  client.Tap("Accept");
-  client.RunUntil([&] { return IsInPlay(client); });
-}
-
 TEST_CASE("the server goes, the player is told, and plays on once it is back") {
   const TestFolder folder;
   std::optional<ServerProcess> server(std::in_place, folder.Path);
   PlayedClient client(folder.Path / "client", *server);
-  Start(client);
+  client.Start();
   const int64_t playerId = LocalPlayer()->Id;
 
   client.SetServer(nullptr);
@@ -43,19 +28,41 @@ TEST_CASE("the server goes, the player is told, and plays on once it is back") {
   client.SetServer(&*server);
   client.Run(0.5);
   client.Tap(Loc("TID_RETRY"));
-  client.RunUntil([&] { return IsInPlay(client); });
+  client.RunUntil([&] { return client.IsInPlay(); });
   CHECK(LocalPlayer()->Id == playerId);
+}
+
+TEST_CASE("the game begins again in another window, another language and another account") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path);
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.Resize({700, 900});
+  client.Run(0.5);
+  CHECK(Stage::The().Size().x / Stage::The().Size().y == doctest::Approx(700 / 900.));
+  client.TheGame().ChangeLanguage("de");
+  client.RunFrame();
+  client.RunUntil([&] { return client.IsInPlay(); });
+  CHECK(Loc("TID_RETRY") == "Nochmal");
+  CHECK(Stage::The().Size().x / Stage::The().Size().y == doctest::Approx(700 / 900.));
+
+  // While the question goes, the game begins again.
+  client.TheGame().App.PendingAccount = client.TheGame().App.m_loggedInAccount;
+  client.Run(0.5);
+  client.Tap("yes");
+  CHECK(!client.IsInPlay());
+  client.RunUntil([&] { return client.IsInPlay(); });
 }
 
 TEST_CASE("a star system that is not there: a notice, and the way home") {
   const TestFolder folder;
   ServerProcess server(folder.Path);
   PlayedClient client(folder.Path / "client", server);
-  Start(client);
+  client.Start();
   const int64_t home = client.System().SolarSystemID;
   HUD::Instance->StartTransitionToSolarSystem(999);
   client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SOLAR_SYSTEM_LOAD_FAIL")); });
-  client.RunUntil([&] { return IsInPlay(client); });
+  client.RunUntil([&] { return client.IsInPlay(); });
   CHECK(client.System().SolarSystemID == home);
 }
 
@@ -65,20 +72,20 @@ TEST_CASE("fifty changes between two stars leave no view and no memory behind") 
   int64_t neighbour;
   {
     PlayedClient other(folder.Path / "other", server);
-    Start(other);
+    other.Start();
     neighbour = LocalPlayer()->Id;
   }
   PlayedClient client(folder.Path / "client", server);
-  Start(client);
+  client.Start();
   const int64_t home = client.System().SolarSystemID;
   size_t used = 0;
   for (int change = 0; change < 50; ++change) {
     const std::weak_ptr<LogicSolarSystem> old = client.TheGame().App.CurrentSolarSystem;
     if (change % 2 == 0) HUD::Instance->StartTransitionToPlayersSystem(neighbour);
     else HUD::Instance->OnReturnHomeClicked();
-    client.RunUntil([&] { return old.expired() && IsInPlay(client); });
+    client.RunUntil([&] { return old.expired() && client.IsInPlay(); });
     REQUIRE((client.System().SolarSystemID == home) == (change % 2 == 1));
     if (change == 9) used = mallinfo2().uordblks;
   }
-  CHECK(mallinfo2().uordblks < used * 1.02);
+  CHECK(mallinfo2().uordblks <= used * 1.02);
 }
