@@ -10,11 +10,9 @@
 static constexpr struct {
   const char* Name;
   SampleStar::Kinds Kind;
-} c_stars[] = {{"newhome", SampleStar::NewHome},
-               {"home", SampleStar::RichHome},
-               {"redstar", SampleStar::RedStar},
-               {"bluestar", SampleStar::BlueStar},
-               {"whitestar", SampleStar::WhiteStar}};
+} c_stars[] = {{"newhome", SampleStar::NewHome},   {"home", SampleStar::RichHome},
+               {"busyhome", SampleStar::BusyHome}, {"redstar", SampleStar::RedStar},
+               {"bluestar", SampleStar::BlueStar}, {"whitestar", SampleStar::WhiteStar}};
 static constexpr struct {
   const char* Name;
   float Zoom;

@@ -20,12 +20,25 @@
 
 static constexpr int64_t Player = 1;
 
-static void FillHome(LogicSolarSystem& system, bool isRich) {
+/// A busy one has all its sectors revealed, and a ship of each kind at every planet, half of them on their way.
+static void FillHome(LogicSolarSystem& system, SampleStar::Kinds kind) {
   LogicPlayerInfo owner;
   owner.PlayerID = Player;
   owner.PlayerName = "Aria";
-  if (isRich) HomeSystem::CreateRich(system, owner, 1000, 4);
-  else HomeSystem::Create(system, owner, 1000, 4);
+  if (kind == SampleStar::NewHome) return HomeSystem::Create(system, owner, 1000, 4);
+  HomeSystem::CreateRich(system, owner, 1000, 4, kind == SampleStar::BusyHome ? 30 : 12);
+  if (kind == SampleStar::RichHome) return;
+  LogicPlanet& home = *system.GetHomePlanet();
+  for (LogicStaticObject& object : system.SortedStaticObjects) {
+    if (!dynamic_cast<LogicPlanet*>(&object)) continue;
+    const LogicDataTables& tables = *LogicDataTables::Instance;
+    for (const LogicCapitalShipData* row : {tables.GetTransportShip(), tables.GetMinerShip(), tables.GetBattleship()}) {
+      auto ship = std::make_unique<LogicCapitalShip>(row, true);
+      ship->SetOwnerPlayer(Player);
+      LogicCapitalShip& added = system.AddFleet(std::move(ship), false, &object);
+      if (added.ObjectID % 2) added.TravelTo(home);
+    }
+  }
 }
 
 /// A player's ships arrive at the first gate.
@@ -47,7 +60,8 @@ static void Fill(LogicSolarSystem& system, SampleStar::Kinds kind) {
   switch (kind) {
     case SampleStar::NewHome:
     case SampleStar::RichHome:
-      return FillHome(system, kind == SampleStar::RichHome);
+    case SampleStar::BusyHome:
+      return FillHome(system, kind);
     case SampleStar::RedStar:
       LogicRedStarSystemGenerator::GenerateSolarSystem(system, *tables.GetRedStarGenData(), 5, {1, 2}, {Player, 2}, 0,
                                                        0);
@@ -70,7 +84,7 @@ SampleStar::SampleStar(Kinds kind) : App("LogicData", LinkSettings()) {
   App.m_localPlayer = std::make_unique<LogicHumanPlayer>();
   App.m_localPlayer->Id = Player;
   App.m_localPlayer->HomeSolarSystemId = 1;
-  auto system = std::make_shared<LogicSolarSystem>(kind <= RichHome ? 1 : 2);
+  auto system = std::make_shared<LogicSolarSystem>(kind <= BusyHome ? 1 : 2);
   Fill(*system, kind);
   system->Listener = &s_listener;
   App.SetLoadedSolarSystem(system);

@@ -6,7 +6,7 @@
 /// A star system without a server: for pictures, tests and measurements. The player's id is 1.
 class SampleStar {
  public:
-  enum Kinds { NewHome, RichHome, RedStar, BlueStar, WhiteStar };
+  enum Kinds { NewHome, RichHome, BusyHome, RedStar, BlueStar, WhiteStar };
   explicit SampleStar(Kinds kind);
 
   ClientApplication App;

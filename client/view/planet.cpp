@@ -48,7 +48,7 @@ void ClientPlanet::OnColonize() {
 void ClientPlanet::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   static const Look* const orbit = FindLook("PlanetOrbit");
   LookArgs args;
-  args.alpha = Mix(1.f, 0.4f, Scene.NormalizedZoom);
+  args.alpha = IsSelected() ? 1 : Mix(0.4f, 0.2f, Scene.NormalizedZoom);
   orbit->Draw(canvas, {Layers().SolarSystem, -10}, toScreen, args.Set(s_radius, Length(GetWorldPosition())));
 }
 

@@ -1,0 +1,114 @@
+#include "client/hud/hud.h"
+
+#include <doctest/doctest.h>
+
+#include "client/gallery/samplestar.h"
+#include "client/view/planet.h"
+#include "client/view/sector.h"
+#include "client/view/ship.h"
+#include "logic/core/datatables.h"
+#include "logic/world/solarsystem.h"
+#include "tests/screens/interface.h"
+
+/// The head-up display over a home star, seen from a fixed place.
+struct Sky {
+  SampleStar Home{SampleStar::RichHome};
+  Interface Ui;
+  HUD& Hud = *Ui.Layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<HUD>();
+
+  void LookAt(vec2 place, float zoom) {
+    Ui.Camera.SetCameraPosition(place, false);
+    Ui.Camera.ZoomInterpolateTo(zoom, 0.01f, true);
+    for (int frame = 0; frame < 5; ++frame) Clock::The().Step(0.02), Ui.Camera.Update();
+    Home.SetZoom(Ui.Camera.GetZoomFactor());
+    Home.Run(1);
+  }
+  ClientObject* Find(vec2 place, bool moveDestinationOnly = false) const {
+    return Hud.GetObjectAtTouchPosition(Ui.Camera.GetCamera().ToScreen(place), moveDestinationOnly);
+  }
+};
+
+TEST_CASE("a tap finds what lies under it, and the unexplored sector where nothing does") {
+  Sky sky;
+  LogicSolarSystem& system = sky.Home.System();
+  auto* const planet = ViewOf<ClientPlanet>(system.GetHomePlanet());
+  sky.LookAt(planet->GetWorldPosition(), 0.25f);
+  CHECK(sky.Find(planet->GetWorldPosition()) == planet);
+  for (LogicCapitalShip& ship : system.SortedShips) {
+    if (ship.DockedObjectID() != planet->Planet.ObjectID) continue;
+    const vec2 place = ViewOf<ClientCapitalShip>(&ship)->GetSelectionPosition();
+    CHECK(sky.Find(place) == ViewOf<ClientObject>(&ship));
+    CHECK(!dynamic_cast<ClientCapitalShip*>(sky.Find(place, true)));
+  }
+  planet->IsSelectable = false;
+  CHECK(sky.Find(planet->GetWorldPosition()) != planet);
+
+  for (const LogicSector& sector : system.HexGrid.Sectors) {
+    auto* const view = ViewOf<ClientSector>(&sector);
+    sky.LookAt(view->GetWorldPosition(), 0.3f);
+    ClientObject* const found = sky.Find(view->GetWorldPosition());
+    if (sector.IsVisibleByPlayer(1)) CHECK(found != view);
+    else CHECK(found == view);
+  }
+}
+
+TEST_CASE("a pick ends with the answer that is accepted, and tells when it is given up") {
+  Sky sky;
+  const vec2 middle{540, 960};
+  sky.LookAt({}, 0.5f);
+  std::string heard;
+  int answers = 0;
+  const auto cancelled = [&](const char* who) { return [&heard, who] { heard += who; }; };
+  sky.Hud.EnterPickGameObjectMode(
+      "", [&](ClientObject&) { return ++answers == 2; }, HUD::StaticObject, cancelled("a"));
+  sky.Hud.OnBackgroundClicked(middle);
+  CHECK(sky.Hud.IsInPlacementOrMovementMode());
+  sky.Hud.OnBackgroundClicked(middle);
+  CHECK((!sky.Hud.IsInPlacementOrMovementMode() && heard.empty()));
+
+  // One pick leads to the next. The one that it replaces is over.
+  const auto askAgain = [&](ClientObject&) {
+    sky.Hud.EnterPickGameObjectMode(
+        "", [](ClientObject&) { return true; }, HUD::Fleet, cancelled("c"));
+    return true;
+  };
+  sky.Hud.EnterPickGameObjectMode("", askAgain, HUD::StaticObject, cancelled("b"));
+  sky.Hud.OnBackgroundClicked(middle);
+  CHECK((sky.Hud.IsPicking(HUD::Fleet) && heard == "b"));
+  sky.Hud.OnCancelPlacementButtonClicked();
+  sky.Hud.OnCancelPlacementButtonClicked();
+  CHECK(heard == "bc");
+
+  sky.Hud.EnterPickGameObjectMode(
+      "", [](ClientObject&) { return true; }, HUD::Sector, cancelled("d"));
+  sky.LookAt({60, 60}, 0.3f);  // outside the grid
+  sky.Hud.OnBackgroundClicked(middle);
+  CHECK((!sky.Hud.IsInPlacementOrMovementMode() && heard == "bcd"));
+}
+
+TEST_CASE("messages push each other out, start anew when they come again, and fade") {
+  Interface ui;
+  ClientApplication app("LogicData", LinkSettings());
+  LogicGlobals& globals = LogicDataTables::Instance->Globals;
+  globals.MaxHUDNotifications = 3;
+  globals.HUDNotificationMessageLifetime = 4;
+  HUDMessageManager messages;
+  const Widget layer = ui.Layers.GetUILayer(UILayer::UILayer_Topmost)->Root;
+  const auto read = [&] {
+    std::string texts;
+    for (size_t i = 0; i < layer.ItemCount(); ++i) texts += layer.Item(i).As<NotificationItem>()->Message;
+    return texts;
+  };
+  for (const char* text : {"a", "b", "c", "b", "d"}) messages.AddHUDMessage(text);
+  CHECK(read() == "cbd");
+  ui.Run(209);
+  CHECK(layer.Item(0).Get()->Alpha == 1);
+  ui.Run(10);
+  CHECK(layer.Item(0).Get()->Alpha < 1);
+  messages.AddHUDMessage("d", true);
+  ui.Run(22);
+  CHECK(read() == "d");
+  globals.MaxHUDNotifications = 0;
+  messages.AddHUDMessage("e");
+  CHECK(read() == "e");
+}

@@ -1,0 +1,151 @@
+#include <doctest/doctest.h>
+
+#include "base/clock.h"
+#include "client/gallery/samplestar.h"
+#include "client/view/planet.h"
+#include "client/view/ship.h"
+#include "client/view/star.h"
+#include "logic/core/datatables.h"
+#include "logic/ships/shipdata.h"
+#include "logic/ships/travel/waypointtravelcomponent.h"
+#include "logic/world/solarsystem.h"
+
+static LogicCapitalShip& FindShip(const SampleStar& star, const LogicData* kind) {
+  for (LogicCapitalShip& ship : star.System().SortedShips)
+    if (ship.m_data == kind && ship.OwnerPlayerId == 1) return ship;
+  throw std::logic_error("no such ship");
+}
+static LogicCapitalShip& FindBattleship(const SampleStar& star) {
+  return FindShip(star, LogicDataTables::Instance->GetBattleship());
+}
+
+TEST_CASE("ships shrink and planets keep their size as the camera comes near") {
+  SampleStar home(SampleStar::RichHome);
+  const auto* const ship = ViewOf<ClientCapitalShip>(&FindBattleship(home));
+  const auto* const planet = ViewOf<ClientPlanet>(home.System().GetHomePlanet());
+  const float shipSize = float(ship->Ship.GetCapitalShipData()->ModelScale) / 100;
+  const float planetSize = float(planet->Planet.GetPlanetSize()) / 100;
+  const struct {
+    float Zoom, Ship, Planet;
+  } cases[] = {{0.1f, 0.1f, 1}, {0.2f, 0.1f, 1}, {0.5f, 1.05f, 1}, {0.8f, 2, 2.5f}, {1, 2, 4}};
+  for (const auto& c : cases) {
+    CAPTURE(c.Zoom);
+    home.SetZoom(c.Zoom);
+    home.Run(1);
+    CHECK(ship->ScaleRoot.at.Scale() == doctest::Approx(c.Ship * shipSize));
+    CHECK(planet->ScaleRoot.at.Scale() == doctest::Approx(c.Planet * planetSize));
+  }
+}
+
+TEST_CASE("a selected ship pops up and settles") {
+  SampleStar home(SampleStar::RichHome);
+  auto* const ship = ViewOf<ClientCapitalShip>(&FindBattleship(home));
+  home.SetZoom(0.6f);
+  home.Run(1);
+  const float size = ship->ScaleRoot.at.Scale();
+  ship->SetSelected(true);
+  ship->SetSelected(true);
+  ship->Update();
+  CHECK(ship->ScaleRoot.at.Scale() / size == doctest::Approx(3.99f).epsilon(0.001));
+  home.Run(30);
+  CHECK(ship->ScaleRoot.at.Scale() > size);
+  home.Run(33);
+  CHECK(ship->ScaleRoot.at.Scale() == size);
+}
+
+TEST_CASE("a ship glides from tick to tick, and stands while the server's next word is awaited") {
+  SampleStar home(SampleStar::NewHome);
+  LogicCapitalShip& ship = *home.System().SortedShips.All()[0];
+  const auto* const view = ViewOf<ClientCapitalShip>(&ship);
+  home.System().IsSimulating = true;
+  while (!ship.GetWaypointTravelComponent()->IsTravelling()) home.Run(1);
+  home.Run(30);
+  vec2 before = view->GetWorldPosition();
+  float least = 1e9f, most = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    home.Run(1);
+    const float way = Length(view->GetWorldPosition() - before);
+    before = view->GetWorldPosition();
+    least = std::min(least, way), most = std::max(most, way);
+  }
+  CHECK(least > 0);
+  CHECK(most < least * 1.6f);  // the simulation's steps are whole logic units
+  CHECK(Length(before - ToWorld(ship.GetPosition())) < 2 * most * 6);
+
+  home.App.AcknowledgeCheckpointSubtick(home.System().CurrentSubtick);
+  home.Scene->Update();
+  before = view->GetWorldPosition();
+  Clock::The().Step(0.05);
+  home.Scene->Update();
+  CHECK(view->GetWorldPosition() == before);
+}
+
+TEST_CASE("views and objects may go in any order") {
+  SampleStar home(SampleStar::RichHome);
+  LogicCapitalShip& ship = FindBattleship(home);
+  const Ref<ClientCapitalShip> view = ViewOf<ClientCapitalShip>(&ship);
+  view->SetSelected(true);
+  home.Run(1);
+  home.Scene->Remove(ship);
+  CHECK((!view && !ship.Listener));
+  home.Run(10);
+  CHECK_NOTHROW(ship.DisableFor(1));
+
+  const std::shared_ptr<LogicSolarSystem> system = home.App.CurrentSolarSystem;
+  auto second = std::make_unique<StarScene>(system);  // takes over
+  home.Scene = nullptr;
+  CHECK(ViewOf<ClientStar>(system->m_star));
+  home.App.CurrentSolarSystem = nullptr;
+  second->Explode();
+  CHECK(!system->m_star->Listener);
+}
+
+TEST_CASE("each system has its own star, always the same") {
+  CHECK(ClientStar::ChooseModel(36899, 3) == 2);
+  CHECK(ClientStar::ChooseModel(36900, 3) == 1);
+  CHECK(ClientStar::ChooseModel(7, 1) == 0);
+}
+
+TEST_CASE("a ship tells what it does, the most pressing first") {
+  SampleStar home(SampleStar::RichHome);
+  LogicCapitalShip& ship = FindBattleship(home);
+  auto* const view = ViewOf<ClientCapitalShip>(&ship);
+  const auto tell = [&](const char* text, int seconds, float fill) {
+    const Status status = view->GetSelectionAreaDescription();
+    CHECK(status.Text == text);
+    CHECK(status.Seconds == seconds);
+    CHECK(status.Fill == doctest::Approx(fill).epsilon(0.02));
+  };
+  home.System().GetHomePlanet()->m_customName = "<color=red>A";
+  tell("Docked at <\u2060color=red>A", -1, 0);
+  ship.SetHP(ship.MaxHP() / 2);
+  tell("Repairing", ship.GetSecondsRemainingForFullHeal(), 0.5f);
+  ship.SetHP(ship.MaxHP());
+
+  LogicPlanet* target = nullptr;
+  for (LogicStaticObject& object : home.System().SortedStaticObjects)
+    if (auto* const planet = dynamic_cast<LogicPlanet*>(&object)) target = planet;
+  target->m_customName = "B";
+  ship.GetWaypointTravelComponent()->AddWaypoint(target);
+  const int wait = Globals().FleetDepartTimeInSeconds;
+  tell("Departing for B", wait + 1, 0);
+  home.Run(60 * wait + 30);
+  CHECK(view->GetSelectionAreaDescription().Text == "Moving to B");
+  ship.DisableFor(5);
+  tell("<color=#FF8F86FF>Disabled 6s</color>", 6, 0);
+}
+
+TEST_CASE("a planet tells whose it is, and how far its growth has come") {
+  SampleStar home(SampleStar::RichHome);
+  LogicPlanet& planet = *home.System().GetHomePlanet();
+  auto* const view = ViewOf<ClientPlanet>(&planet);
+  planet.m_customName = "A";
+  planet.m_upgradeLevel = 2;
+  CHECK(view->GetSelectionAreaDisplayName() == "A (level 3)");
+  CHECK(view->GetSelectionAreaDescription().Text == "Colony of Aria");
+  planet.m_ticksLeftToColonizeOrUpgrade = Globals().GetPlanetUpgradeTime(3) * LogicTime::TicksPerSecond / 4;
+  const Status status = view->GetSelectionAreaDescription();
+  CHECK(status.Text == "Upgrading to level 4");
+  CHECK(status.Seconds == Globals().GetPlanetUpgradeTime(3) / 4 + 1);
+  CHECK(status.Fill == doctest::Approx(0.75f).epsilon(0.02));
+}
