@@ -29,6 +29,8 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     client.Run(0.5);
     CHECK(SolarSystemCamera::Instance->GetZoomFactor() == doctest::Approx(1));
 
+    SolarSystemCamera::Instance->SetCameraPosition({}, false);  // far from the end of the world
+    client.Run(0.1);
     const vec2 held = GetCamera().ToWorld(middle);
     client.Drag(middle, aside);
     CHECK(Length(GetCamera().ToWorld(aside) - held) < 2);
@@ -38,6 +40,8 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     for (const LogicStaticObject& object : client.System().SortedStaticObjects)
       if (!planet) planet = ViewOf<ClientPlanet>(&object);
     REQUIRE(planet);
+    SolarSystemCamera::Instance->InterpolateTo(planet->GetWorldPosition(), 0.1f);  // it may be anywhere
+    client.Run(0.5);
     client.TapWorld(planet->GetWorldPosition());
     CHECK((planet->IsSelected() && client.Shows(planet->GetSelectionAreaDisplayName())));
 
