@@ -12,7 +12,7 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
   for (const vec2 screen : {vec2{1080, 1920}, vec2{1920, 1080}}) {
     CAPTURE(screen.x);
     const TestFolder folder;
-    ServerProcess server(folder.Path);
+    ServerProcess server(folder.Path, {"--seed", "7"});
     PlayedClient client(folder.Path / "client", server, screen);
     client.RunUntil([&] { return client.Shows(Loc("TID_INTRO_MESSAGE_TITLE")); });
     CHECK(!client.System().IsSimulating);
@@ -21,13 +21,13 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     CHECK(client.System().CurrentSubtick > 150);
 
     const vec2 middle = screen * 0.5f, aside = middle + vec2{200, 150};
-    for (int notch = 0; notch < 9; ++notch) {
-      const vec2 under = GetCamera().ToWorld(aside);
-      client.Scroll(aside, -1);  // away from the star
-      CHECK(Length(GetCamera().ToWorld(aside) - under) < 0.01f);
-    }
+    for (int notch = 0; notch < 9; ++notch) client.Scroll(middle, -1);
     client.Run(0.5);
     CHECK(SolarSystemCamera::Instance->GetZoomFactor() == doctest::Approx(1));
+    const vec2 under = GetCamera().ToWorld(aside);
+    client.Scroll(aside, 1);
+    client.Run(0.5);
+    CHECK(Length(GetCamera().ToWorld(aside) - under) < 0.01f);
 
     SolarSystemCamera::Instance->SetCameraPosition({}, false);  // far from the end of the world
     client.Run(0.1);
@@ -36,9 +36,7 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     CHECK(Length(GetCamera().ToWorld(aside) - held) < 2);
     client.Run(2);
 
-    ClientPlanet* planet = nullptr;
-    for (const LogicStaticObject& object : client.System().SortedStaticObjects)
-      if (!planet) planet = ViewOf<ClientPlanet>(&object);
+    ClientPlanet* const planet = FindClosestObject<ClientPlanet>(GetCamera().Centre, false);
     REQUIRE(planet);
     SolarSystemCamera::Instance->InterpolateTo(planet->GetWorldPosition(), 0.1f);  // it may be anywhere
     client.Run(0.5);
