@@ -25,7 +25,7 @@ class TabContainer : public Panel {
   std::vector<N> m_pages;
 };
 
-/// WithTabs(m_tabs, {"TID_INBOX", "TID_NEWS"}, List(m_messages), List(m_news))
+/// WithTabs(m_tabs, {"TID_UI_INBOX", "TID_UI_NEWS"}, List(m_messages), List(m_news))
 template <class... P> N WithTabs(Ref<TabContainer>& tabs, std::vector<std::string> titles, P&&... pages) {
   std::vector<N> all;
   (all.push_back(col(std::forward<P>(pages))), ...);
