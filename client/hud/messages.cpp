@@ -23,7 +23,7 @@ void NotificationItem::OnAwake() {
 
 void NotificationItem::OnUpdate() {
   const float dt = Clock::The().Dt;
-  m_height.Step(MessageTargetYPos, float(Globals().HUDNotificationMessageLifetime) / 4, dt);
+  m_height.Step(MessageTargetYPos + Lift, float(Globals().HUDNotificationMessageLifetime) / 4, dt);
   m_lifetime -= dt;
   Move();
   if (m_lifetime <= 0) Destroy(Root);
@@ -42,9 +42,10 @@ void HUDMessageManager::AddHUDMessage(std::string_view msg, bool isError, bool i
   if (same != items.end()) Forget(size_t(same - items.begin()));
   while (!items.empty() && int(items.size()) + 1 > Globals().MaxHUDNotifications) Forget(0);
   UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_Topmost);
-  items.emplace_back(layer.AddObject<NotificationItem>(msg, isError          ? "RedPreset"
-                                                            : isNotification ? "YellowPreset"
-                                                                             : "BluePreset"));
+  const char* const tint = isError ? "RedPreset" : isNotification ? "YellowPreset" : "BluePreset";
+  NotificationItem* const added = layer.AddObject<NotificationItem>(msg, tint);
+  for (const auto& item : items) item->Lift += added->Root.GetRect().Size().y + 12;
+  items.emplace_back(added);
   if (isError) SFXManager::OnError();
   else if (isNotification) SFXManager::OnPushNotification();
 }

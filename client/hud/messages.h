@@ -8,6 +8,7 @@ class NotificationItem : public Panel {
  public:
   NotificationItem(std::string_view message, std::string_view tint) : Message(message), m_tint(tint) {}
   const std::string Message;
+  float Lift = 0;  // over the messages that came later
 
   N View() override;
   void OnAwake() override;

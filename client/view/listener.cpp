@@ -6,6 +6,7 @@
 #include "client/core/ui/texts.h"
 #include "client/core/widgets/sounds.h"
 #include "client/hud/hud.h"
+#include "client/view/projectile.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
 #include "logic/commands/jumps/stargate.h"
@@ -21,6 +22,8 @@
 void ClientSolarSystemListener::OnTickCompleted() {
   for (LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
     if (auto* const view = ViewOf<ClientCapitalShip>(&ship)) view->OnTickComplete();
+  for (LogicProjectile& projectile : CurrentSolarSystem()->SortedProjectiles)
+    if (auto* const view = ViewOf<ClientProjectile>(&projectile)) view->OnTickComplete();
 }
 
 /// Looks at the planet that has got a shipment of crystals.

@@ -105,3 +105,10 @@ void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
   Scene.WorldEffects.Play(playLongEffect ? "WarpLongJumpEffectTemplate" : "WarpJumpEffectTemplate",
                           {nullptr, Xf::At(GetSelectionPosition()), Layers().Fleets, 1});
 }
+
+Colour GetHealthColour(float share) {
+  const int state = share < 0.2f ? 3 : share < 0.5f ? 2 : share < 1 ? 1 : 0;
+  Colour tint = FindColour(Text("HealthStateColors", state));
+  if (state == 0) tint.a = 0.4f;
+  return tint;
+}

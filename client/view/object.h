@@ -95,6 +95,9 @@ template <class View> View* ViewOf(const auto* object) {
   return object ? dynamic_cast<View*>(object->Listener) : nullptr;
 }
 
+/// Of a bar: four colours, from dying to whole. A whole one is paler, for then all is well.
+Colour GetHealthColour(float share);
+
 /// Logic units are whole; a world unit has 500 of them.
 constexpr float WorldUnitsPerLogicUnit = 0.002f;
 inline vec2 ToWorld(LogicVector2 v) { return vec2{float(v.x), float(v.y)} * WorldUnitsPerLogicUnit; }

@@ -6,6 +6,7 @@
 #include "client/view/layers.h"
 #include "client/view/moon.h"
 #include "client/view/planet.h"
+#include "client/view/projectile.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
@@ -32,10 +33,11 @@ static std::unique_ptr<ClientObject> TryMake(StarScene& scene, LogicGameObject& 
 
 void StarScene::Add(LogicGameObject& object) {
   std::unique_ptr<ClientObject> view;
-  for (const auto tryMake : {TryMake<LogicCapitalShip, ClientCapitalShip>, TryMake<LogicPlanet, ClientPlanet>,
-                             TryMake<LogicMoon, ClientMoon>, TryMake<LogicAsteroidField, ClientAsteroidField>,
-                             TryMake<LogicStar, ClientStar>, TryMake<LogicSpaceBuilding, ClientSpaceBuilding>,
-                             TryMake<LogicKorvathStation, ClientKorvathStation>})
+  for (const auto tryMake :
+       {TryMake<LogicCapitalShip, ClientCapitalShip>, TryMake<LogicPlanet, ClientPlanet>,
+        TryMake<LogicMoon, ClientMoon>, TryMake<LogicAsteroidField, ClientAsteroidField>,
+        TryMake<LogicStar, ClientStar>, TryMake<LogicSpaceBuilding, ClientSpaceBuilding>,
+        TryMake<LogicKorvathStation, ClientKorvathStation>, TryMake<LogicProjectile, ClientProjectile>})
     if (!view) view = tryMake(*this, object);
   if (!view && &object == System->BSAnomaly) view = std::make_unique<ClientBSAnomaly>(*this, object);
   if (!view) return;
@@ -51,6 +53,7 @@ void StarScene::Explode() {
 }
 
 void StarScene::Update() {
+  SeparateShips();
   for (const auto& sector : m_sectors) sector->Update();
   if (m_killCircle) m_killCircle->Update();
   for (const auto& [id, view] : m_views) view->Update();

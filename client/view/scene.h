@@ -30,10 +30,12 @@ class StarScene {
   // How far the camera is away, set in each frame before the update
   float Zoom = 1;            // from 0.2, near, to 1
   float NormalizedZoom = 1;  // from 0 to 1
+  vec2 Centre;               // of the view
 
   const BlueStarKillCirle* GetKillCircle() const { return m_killCircle ? &*m_killCircle : nullptr; }
 
  private:
+  void SeparateShips();
   void DrawSky(Canvas& canvas, const Camera& camera) const;
 
   std::vector<std::unique_ptr<ClientSector>> m_sectors;

@@ -3,20 +3,25 @@
 #include "base/clock.h"
 #include "client/view/scene.h"
 #include "client/view/sector.h"
+#include "client/view/star.h"
 #include "logic/core/datatables.h"
-#include "logic/core/time.h"
 #include "logic/ships/ai/aihandler.h"
 #include "logic/ships/ai/bomber.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
-#include "net/client/clientapplication.h"
 
 ClientCapitalShip::ClientCapitalShip(StarScene& scene, LogicCapitalShip& ship)
     : ClientObject(scene, &ship), Ship(ship), m_rushLevel(ship.client_GetRushEffectLevel()) {
   ResetPosition();
   m_heading = GetHeading();
   LoadPicture();
+}
+
+ClientCapitalShip::~ClientCapitalShip() {
+  MarkAttackedSectors(false);
+  if (!Ship.AIHandler || !Ship.AIHandler->IsKorvathBomber) return;
+  if (auto* const star = ViewOf<ClientStar>(Scene.System->m_star)) star->InvalidateBomberViz();
 }
 
 void ClientCapitalShip::Update() {
@@ -29,6 +34,8 @@ void ClientCapitalShip::Update() {
   Picture.at = Xf::At(place, scale, turn);
   Picture.shown = !m_hidden;
   ClientObject::Update();
+  UpdateRoute();
+  UpdateAttackRange();
   UpdateLook();
 }
 
@@ -43,9 +50,7 @@ void ClientCapitalShip::OnTickComplete() {
   const LogicCapitalShip& mover = puller ? *puller : Ship;
   const LogicWaypointTravelComponent& travel = *mover.GetWaypointTravelComponent();
   if (mover.DockedObjectID() != -1 || mover.IsDisabled() || !travel.IsTravelling()) return;
-  const vec2 step = ToWorld(travel.GetPositionNextTick()) - ToWorld(travel.GetPosition());
-  m_motion = {ToWorld(Ship.GetWaypointTravelComponent()->GetPosition()), step * float(LogicTime::TicksPerSecond), 0,
-              true};
+  m_motion.Start(*Ship.GetWaypointTravelComponent(), travel);
 }
 
 void ClientCapitalShip::ResetPosition() {
@@ -59,22 +64,19 @@ void ClientCapitalShip::ResetPosition() {
 vec2 ClientCapitalShip::GetPlace() {
   const Clock& clock = Clock::The();
   m_position = ToWorld(Ship.GetPosition());
-  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
   if (Ship.DockedObjectID() != -1) {
     constexpr float DockPosInterpolateTime = 0.2f;
     const vec2 from = m_dockSlide.value_or(GetWorldPosition());
     m_dockX.Value = from.x, m_dockY.Value = from.y;
     m_dockSlide = vec2{m_dockX.Step(m_position.x, DockPosInterpolateTime, clock.GameDt),
                        m_dockY.Step(m_position.y, DockPosInterpolateTime, clock.GameDt)};
+    m_apart = {};
     return *m_dockSlide;
   }
   m_dockSlide.reset();
   m_dockX = m_dockY = {};
-  if (!m_motion.IsOn || travel.IsBlockedByBarrier()) return m_position + SeparationVector;
-  const ClientApplication* const app = ClientApplication::Instance;
-  if (!app || !app->IsBlockedWaitingForNextCheckpoint()) m_motion.Time += clock.Dt;
-  const float impulse = travel.ImpulseFactor >= 1 ? float(travel.ImpulseFactor) / 100 : 1;
-  return m_motion.At(impulse) + SeparationVector * (Globals().UseSeparationInYS ? 1.f : 0.f);
+  m_apart = Mix(m_apart, SeparationVector, std::min(1.f, clock.Dt * 8));
+  return m_motion.Advance(*Ship.GetWaypointTravelComponent()).value_or(m_position) + m_apart;
 }
 
 /// Degrees from the upright picture: along its way, or at rest as all others.

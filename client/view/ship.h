@@ -3,12 +3,14 @@
 #include "client/core/widgets/motion.h"
 #include "client/view/motion.h"
 #include "client/view/object.h"
+#include "client/view/routes.h"
 #include "logic/ships/capitalship.h"
 
 /// The view of a ship: it glides between ticks and into its dock, and shows whose it is and how it fares.
 class ClientCapitalShip : public ClientObject {
  public:
   ClientCapitalShip(StarScene& scene, LogicCapitalShip& ship);
+  ~ClientCapitalShip() override;
   LogicCapitalShip& Ship;
 
   static inline int NextTransportLayer = 0;  // later transports lie over earlier ones
@@ -16,6 +18,7 @@ class ClientCapitalShip : public ClientObject {
   vec2 SeparationVector;                     // keeps it apart from others on the same spot
 
   void Update() override;
+  void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
 
   // Motion
@@ -53,6 +56,13 @@ class ClientCapitalShip : public ClientObject {
   vec2 GetPlace();
   float GetHeading() const;
 
+  // Its route
+  void UpdateRoute();
+  std::vector<RouteLines::Stop> GetStops() const;
+  int GetSecondsToStop(const LogicWaypoint& way, int stop) const;
+  void UpdateAttackRange();
+  void MarkAttackedSectors(bool marked) const;
+
   // How it looks
   struct Bar {
     float Fill = 0;  // 0: there is none
@@ -83,9 +93,13 @@ class ClientCapitalShip : public ClientObject {
 
   TickMotion m_motion;
   vec2 m_position;                  // as simulated
+  vec2 m_apart;                     // from others on the same spot, for now
   std::optional<vec2> m_dockSlide;  // where it is on its way into the dock
   Spring m_dockX, m_dockY;
   float m_heading = 0;  // degrees
+  RouteLines m_route;
+  bool m_isRouteKnown = false;
+  std::vector<LogicSector*> m_attackedSectors;  // that show it
   bool m_hidden = false;
 
   const Look* m_look = nullptr;
@@ -94,6 +108,7 @@ class ClientCapitalShip : public ClientObject {
   Bar m_hull, m_shield, m_progress;
   int m_rushLevel = 0, m_showRepairUntilSubtick = -1;
   float m_damageTimer = 0, m_pulse = 0;
-  Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor;
+  Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor,
+      m_attackRange;
   SmoothProgressBarHelper m_moveBar, m_departBar;
 };

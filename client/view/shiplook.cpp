@@ -42,10 +42,7 @@ void ClientCapitalShip::UpdateLook() {
 ClientCapitalShip::Bar ClientCapitalShip::GetHullBar() const {
   if (Ship.MaxHP() <= 1) return {};
   const float share = Fraction(float(Ship.CurrentHP()), float(Ship.MaxHP()));
-  const int state = share < 0.2f ? 3 : share < 0.5f ? 2 : share < 1 ? 1 : 0;
-  Colour tint = FindColour(Text("HealthStateColors", state));
-  if (state == 0) tint.a = 0.4f;  // all is well
-  return {std::max(share, 0.001f), tint};
+  return {std::max(share, 0.001f), GetHealthColour(share)};
 }
 
 ClientCapitalShip::Bar ClientCapitalShip::GetShieldBar() const {

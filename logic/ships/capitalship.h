@@ -173,6 +173,10 @@ class LogicCapitalShip final : public LogicGameObject, public ITravelObject {
   void OnDockedObjectDestroyed(LogicStaticObject& so);
   int GetDepartTimeInTicks() const override;
   int GetTimeToTravelDistance(int distance, int finalDestinationObjectID) override;
+  int client_GetTimeToTravelDistance(int distance, int finalDestinationObjectID) const {  // changes nothing
+    int rush;
+    return CalculateTimeToTravel(distance, finalDestinationObjectID, rush);
+  }
   void OnStartedTravellingOnWarpLane() override;
   int client_GetRushEffectLevel() const { return m_clientRushEffectLevel; }
 
@@ -203,6 +207,7 @@ class LogicCapitalShip final : public LogicGameObject, public ITravelObject {
   void UpdateAdditionalMiningSectorsToClear();
   void UpdateDockedObjectHeal(int numTicks);
   void UpdateDroneLifetime(int numTicks);
+  int CalculateTimeToTravel(int distance, int finalDestinationObjectID, int& rush) const;
 
   LogicTransportItem* GetItemBeingLoaded() const;
   void RefreshWhiteStarRelicLoad();

@@ -118,7 +118,16 @@ int LogicCapitalShip::GetDepartTimeInTicks() const {
 }
 
 int LogicCapitalShip::GetTimeToTravelDistance(int distance, int finalDestinationObjectID) {
-  int factor = 100, rush = 0;
+  int rush;
+  const int seconds = CalculateTimeToTravel(distance, finalDestinationObjectID, rush);
+  m_clientRushEffectLevel = uint16_t(LogicMath::Min(rush, UINT16_MAX));
+  if (Listener) Listener->SetRushEffectLevel(rush);
+  return seconds;
+}
+
+int LogicCapitalShip::CalculateTimeToTravel(int distance, int finalDestinationObjectID, int& rush) const {
+  int factor = 100;
+  rush = 0;
   for (const LogicModule& module : GetModules()) {
     if (module.IsUnderInstallation()) continue;
     if (const int increase = module.GetSpeedIncreasePercentFactor(); increase > 0) {
@@ -131,8 +140,6 @@ int LogicCapitalShip::GetTimeToTravelDistance(int distance, int finalDestination
       factor += rush;
     }
   }
-  m_clientRushEffectLevel = uint16_t(LogicMath::Min(rush, UINT16_MAX));
-  if (Listener) Listener->SetRushEffectLevel(rush);
   return distance * 100 / LogicMath::Max(GetCapitalShipData()->m_speed * factor, 1);
 }
 

@@ -80,6 +80,33 @@ TEST_CASE("a ship glides from tick to tick, and stands while the server's next w
   CHECK(view->GetWorldPosition() == before);
 }
 
+TEST_CASE("from near, ships on one spot stand apart") {
+  ClientApplication app("LogicData", LinkSettings());
+  LogicGlobals& globals = LogicDataTables::Instance->Globals;
+  globals.SeparationMaxZoom = 50, globals.SeparationClampSize = 100, globals.SeparationModifier = 100;
+  globals.SeparationMinDistance = 30, globals.SeparationMaxDistance = 60;
+  const auto system = std::make_shared<LogicSolarSystem>();
+  system->OwnerPlayerId = 1;
+  system->GenerateHexGrid(3, 3, 3, 4000);
+  for (int id = 0; id <= 12; ++id) {
+    auto ship = std::make_unique<LogicCapitalShip>(LogicDataTables::Instance->GetBattleship(), true);
+    ship->m_position = {id == 7 || id == 12 ? 0 : 1000 + id * 1000, 0};
+    system->AddFleet(std::move(ship));
+  }
+  StarScene scene(system);
+  const auto getOffset = [&](int id) {
+    return ViewOf<ClientCapitalShip>(system->GetCapitalShipByObjectId(id))->SeparationVector.x;
+  };
+  scene.Zoom = 0.35f;
+  scene.Update();
+  CHECK(getOffset(7) == doctest::Approx(0.2205f));
+  CHECK(getOffset(12) == doctest::Approx(-0.228f));
+  CHECK(getOffset(3) == 0);
+  scene.Zoom = 0.5f;
+  scene.Update();
+  CHECK(getOffset(7) == 0);
+}
+
 TEST_CASE("views and objects may go in any order") {
   SampleStar home(SampleStar::RichHome);
   LogicCapitalShip& ship = FindBattleship(home);

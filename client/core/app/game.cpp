@@ -98,6 +98,7 @@ void Game::Update() {
   if (Scene) {
     Scene->Zoom = m_camera.GetZoomFactor();
     Scene->NormalizedZoom = m_camera.GetNormalizedZoomFactor();
+    Scene->Centre = m_camera.GetCameraPosition();
     Scene->Update();
   }
   Music.Update(App.CurrentSolarSystem.get());

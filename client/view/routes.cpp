@@ -1,0 +1,84 @@
+#include "client/view/routes.h"
+
+#include "base/clock.h"
+#include "client/core/input/engineutils.h"
+#include "client/view/layers.h"
+#include "engine/draw/look.h"
+
+static const Input s_len("len"), s_spot("spot"), s_blink("blink");
+
+/// The part of a line, from 0 to 1, that may be on the screen. Empty when it ends before it begins.
+static std::pair<float, float> FindVisible(vec2 from, vec2 way, vec2 screen) {
+  constexpr float margin = 20;
+  float begin = 0, end = 1;
+  const auto cut = [&](float start, float length, float size) {
+    if (length == 0) {
+      if (start < -margin || start > size + margin) end = -1;
+      return;
+    }
+    const float a = (-margin - start) / length, b = (size + margin - start) / length;
+    begin = std::max(begin, std::min(a, b)), end = std::min(end, std::max(a, b));
+  };
+  cut(from.x, way.x, screen.x);
+  cut(from.y, way.y, screen.y);
+  return {begin, end};
+}
+
+void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour tint, float spot, bool blink) {
+  constexpr float Width = 4, MarkersPerWidth = 0.45f;
+  static const Look* const look = FindLook("RouteSegmentTemplate");
+  const float marker = Width / MarkersPerWidth * std::max(canvas.Dpi / 150, 0.8f);  // pixels from one to the next
+  const vec2 start = toScreen(from), end = toScreen(to), way = end - start;
+  const float markers = Length(way) / marker;
+  const auto [first, last] = FindVisible(start, way, EngineUtils::ScreenSize);
+  if (markers < 1 || last <= first) return;
+  const float skipped = std::floor((1 - last) * markers);  // beyond the end that shows
+  const float degrees = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+  LookArgs args;
+  args.age = Clock::The().Now;
+  args.tint[0] = tint;
+  args.alpha = tint.a;
+  args.tint[0].a = 1;
+  args.Set(s_len, std::ceil((1 - first) * markers - skipped)).Set(s_blink, blink);
+  args.Set(s_spot, spot < 0 ? -100 : (1 - spot) * markers - skipped);
+  look->Draw(canvas, {Layers().PlanetOverlays}, Xf::At(end - way * (skipped / markers), marker, degrees), args);
+}
+
+void RouteLines::Update(std::vector<Stop> stops, bool blinkNew) {
+  const float dt = Clock::The().Dt;
+  m_blink.resize(stops.size(), blinkNew ? 1 : 0);
+  for (float& seconds : m_blink) seconds = std::max(seconds - dt, 0.f);
+  m_labels.resize(stops.size());
+  for (size_t i = 0; i < stops.size(); ++i) m_labels[i].SetText(stops[i].Time);
+  m_stops = std::move(stops);
+  m_light += dt;
+}
+
+void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest) const {
+  if (m_stops.empty()) return;
+  constexpr float Pause = 3;  // of the light, as long as that many world units
+  static const Look* const destination = FindLook("RouteDestinationIndicatorTemplate");
+  float total = Pause;
+  vec2 from = start;
+  for (const Stop& stop : m_stops) total += Length(stop.At - from), from = stop.At;
+  float light = std::fmod(m_light, total) - Pause;
+  from = start;
+  for (size_t i = 0; i < m_stops.size(); ++i) {
+    const vec2 to = m_stops[i].At;
+    const float length = Length(to - from);
+    const float spot = light >= 0 && light < length ? light / length : -1;
+    const Colour tint = i == 0 ? first : rest;
+    DrawRoute(canvas, toScreen, from, to, tint, spot, m_blink[i] > 0);
+    const float unit = EngineUtils::PixelsPerUnit;
+    m_labels[i].Draw(canvas, {Layers().Labels}, toScreen((from + to) * 0.5f) + vec2{0, 46 * unit}, 28 * unit,
+                     {tint.r, tint.g, tint.b, std::min(tint.a * 2, 1.f)});
+    light -= length;
+    from = to;
+  }
+  LookArgs args;
+  args.tint[0] = rest;
+  args.tint[0].a = 1;
+  args.alpha = rest.a * 1.6f;
+  destination->Draw(canvas, {Layers().PlanetOverlays, 1}, Xf::At(toScreen(from), 36 * EngineUtils::PixelsPerUnit),
+                    args);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "client/view/label.h"
+
+/// The way before a ship or a rocket: a line of markers to each stop. From time to time a light runs along all of it.
+class RouteLines {
+ public:
+  struct Stop {
+    vec2 At;
+    std::string Time;  // until it is there, or empty
+  };
+
+  /// The stops as they are now. New ones blink for a moment when the player has just ordered them.
+  void Update(std::vector<Stop> stops, bool blinkNew);
+  /// The first line may have a colour of its own.
+  void Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest) const;
+
+ private:
+  std::vector<Stop> m_stops;
+  std::vector<Label> m_labels;
+  std::vector<float> m_blink;  // seconds left, by line
+  float m_light = 0;           // how far it has come, in world units
+};
+
+/// A straight line of markers, as wide on the screen at every distance. spot: where a light is, from 0 to 1 on the way.
+void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour tint, float spot = -1,
+               bool blink = false);

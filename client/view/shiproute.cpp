@@ -1,0 +1,78 @@
+#include "client/core/ui/texts.h"
+#include "client/view/layers.h"
+#include "client/view/scene.h"
+#include "client/view/sector.h"
+#include "client/view/ship.h"
+#include "logic/core/datatables.h"
+#include "logic/ships/ai/bomber.h"
+#include "logic/ships/modules/module.h"
+#include "logic/ships/travel/waypointtravelcomponent.h"
+#include "logic/world/solarsystem.h"
+
+// Where a ship is going, and how far it can fire
+
+void ClientCapitalShip::UpdateRoute() {
+  m_route.Update(Ship.client_InUnpredictableTimeMachineMode ? std::vector<RouteLines::Stop>() : GetStops(),
+                 m_isRouteKnown && IsOwn());
+  m_isRouteKnown = true;
+}
+
+/// All stops that are still before it. Until it departs, those of the first order tell how long they will take.
+std::vector<RouteLines::Stop> ClientCapitalShip::GetStops() const {
+  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
+  std::vector<RouteLines::Stop> stops;
+  for (const LogicWaypoint& way : travel.m_waypoints) {
+    const bool isWaiting = travel.IsPreparingToDepart() && &way == &travel.m_waypoints[0];
+    for (int stop = way.CompositeWaypointIdx; stop < way.GetNumPositions(); ++stop) {
+      const int seconds = isWaiting ? GetSecondsToStop(way, stop) : 0;
+      stops.push_back({ToWorld(way.GetPosition(stop)), seconds < 1 ? "" : Duration(seconds)});
+    }
+  }
+  return stops;
+}
+
+/// From the stop before it, or from where the ship is docked.
+int ClientCapitalShip::GetSecondsToStop(const LogicWaypoint& way, int stop) const {
+  const bool isFirst = stop == way.CompositeWaypointIdx;
+  const int from = isFirst ? Ship.DockedObjectID() : way.GetWaypointId(stop - 1);
+  const LogicStaticObject* const target = Scene.System->GetStaticObjectByObjectId(way.GetWaypointId(stop));
+  if (from != -1 && LogicWaypointTravelComponent::IsActiveWarpLaneSegment(from, target))
+    return Globals().TimeToTravelActiveWarpLaneSegmentSeconds;
+  const LogicVector2 start = isFirst ? Ship.GetBasePosition() : way.GetPosition(stop - 1);
+  const int distance = LogicVector2::distance(start, way.GetPosition(stop));
+  return std::max(Ship.client_GetTimeToTravelDistance(distance, way.FinalWaypointObjectId()), 1);
+}
+
+void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
+  if (m_hidden) return;
+  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
+  Colour rest = FindColour("BluePreset"), first = rest;
+  if (travel.IsPreparingToDepart() || travel.IsBlockedByBarrier()) first = FindColour("RedPreset");
+  first.a = rest.a = IsSelected() ? 0.5f : 0.2f;
+  m_route.Draw(canvas, toScreen, GetWorldPosition(), first, rest);
+}
+
+void ClientCapitalShip::MarkAttackedSectors(bool marked) const {
+  for (const LogicSector* sector : m_attackedSectors)
+    if (auto* const view = ViewOf<ClientSector>(sector)) view->SetSectorAttackIndicatorVisible(marked);
+}
+
+/// A circle, or the sectors that a bomber reaches.
+void ClientCapitalShip::UpdateAttackRange() {
+  if (const auto* const bomber = dynamic_cast<const LogicBomberAIHandler*>(Ship.AIHandler.get())) {
+    MarkAttackedSectors(false);
+    m_attackedSectors.clear();
+    LogicSector* const centre = IsSelected() ? bomber->GetCenterSectorToFireAt() : nullptr;
+    if (!centre) return;
+    m_attackedSectors = Scene.System->HexGrid.GetAdjacentSectors(*centre);
+    m_attackedSectors.push_back(centre);
+    return MarkAttackedSectors(true);
+  }
+  const LogicModule* const weapon = Ship.GetWeaponModule();
+  const int radius = weapon ? weapon->m_data->GetEffectRadius(weapon->FixedUpgradeLevel, Scene.System.get()) : 0;
+  const vec2 base = ToWorld(Ship.GetBasePosition()) - GetWorldPosition();
+  Scene.WorldEffects.Keep(m_attackRange, IsSelected() && radius > 0, "FleetAttackRangeIndicatorTemplate",
+                          {&Root, Xf::At(base, float(radius) * WorldUnitsPerLogicUnit), Layers().PlanetOverlays},
+                          FindColour(Ship.OwnerPlayerId == 0 ? "RedPreset" : "BluePreset"));
+  if (m_attackRange) m_attackRange->Where.offset.at = base;
+}
