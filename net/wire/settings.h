@@ -12,7 +12,7 @@ struct LinkSettings {
   std::array<int, 2> Ports{13990, 29544};
   /// Its pages tell why no server answers.
   std::string WebHost = "http://127.0.0.1";
-  int WebPort = 8080;
+  int WebPort = 13991;
 
   static std::filesystem::path GetDefaultFile();
   /// A missing file is written, with keys of its own.
