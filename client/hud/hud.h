@@ -3,6 +3,7 @@
 #include "client/core/ui/dialog.h"
 #include "client/hud/messages.h"
 #include "client/hud/selectionarea.h"
+#include "logic/commands/command.h"
 
 /// What lies over the star system, and the hub of the client: it turns taps into selections and picks, asks the player,
 /// tells him things, leads from star to star and opens every screen.
@@ -21,7 +22,7 @@ class HUD : public Panel {
   // What the program tells it
   void _OnSelectedObjectChanged() { m_selectionArea->Refresh(); }
   void NotifyNewLevelReady() { SetDefaultSpeedForCurrentStar(); }  // a new system is shown
-  void OnLocalPlayerRefreshed() { RefreshPlayerInfo(); }
+  void OnLocalPlayerRefreshed();
   void RefreshPlayerInfo() {}
   void OnPlayerLevelUp();
   void RefreshSelectedObjectName(std::string_view name) { m_selectionArea->SetName(name); }
@@ -55,9 +56,18 @@ class HUD : public Panel {
                          SimpleCallback cb_destroyed = nullptr, std::string_view titleTID = "",
                          bool survivesAreaTransition = false);
 
+  // Orders. A refused one is told.
+  bool CheckCommandValidity(LogicCommand& cmd);
+  bool SendOrder(const CommandRef& order);
+
   // Paying. The callback runs at once, or when the player has bought what he lacks.
+  enum Currency { Credits, Hydrogen, Crystals };
   void ConfirmBCSpend(int bcAmount, SimpleCallback cb, std::string_view itemAnalyticsName);
   void ConfirmFuelSpend(int fuelAmount, SimpleCallback cb, std::string_view itemAnalyticsName);
+  /// Asks whether it is to be spent. The tutorial does not ask.
+  void ShowConfirmCurrencySpendDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
+                                      DialogConfirmCallback callback, std::string_view titleTID = "");
+  bool CheckForPremiumCurrencySpend(int pcAmount);
 
   // Star systems
   void StartTransitionToSolarSystem(int64_t targetSystemId, bool force = false);
@@ -88,6 +98,9 @@ class HUD : public Panel {
   ClientObject* FindPick(vec2 pixel) const;
   void EndPick();
 
+  int GetSpendable(Currency currency) const;
+  void ConfirmSpend(Currency currency, int amount, SimpleCallback cb, std::string_view itemAnalyticsName);
+
   bool StartTransitioning();
   void SetDefaultSpeedForCurrentStar();
 
@@ -98,6 +111,8 @@ class HUD : public Panel {
   double m_lastTapTime = -1;
   vec2 m_lastTapPixel;
   Ref<ClientObject> m_lastObjectTappedOn;
+
+  std::array<int, 3> m_promised{};  // what orders cost that were sent since the server last sent the player
 
   std::optional<Pick> m_pick;
   int m_numPicks = 0;  // tells whether an answer has led to another pick

@@ -2,13 +2,11 @@
 #include "client/core/ui/commondialogs.h"
 #include "client/hud/hud.h"
 
-static UILayer& GetBlockingLayer() { return *UILayers::Instance->GetUILayer(UILayer::UILayer_BlockingModalDialog); }
-
 // Questions
 
 SimpleDialog* HUD::ShowSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTextId,
                                     DialogConfirmCallback callback, bool surviveLevelTransition) {
-  SimpleDialog* const dialog = GetBlockingLayer().AddObject<SimpleDialog>();
+  SimpleDialog* const dialog = UILayers::Instance->GetBlockingLayer().AddObject<SimpleDialog>();
   dialog->InitSimpleDialog(title, text, buttonTextId, std::move(callback));
   dialog->SurviveLevelTransitions = surviveLevelTransition;
   return dialog;
@@ -16,7 +14,7 @@ SimpleDialog* HUD::ShowSimpleDialog(std::string_view title, std::string_view tex
 
 void HUD::ShowConfirmDialog(std::string_view text, DialogConfirmCallback callback, SimpleCallback cb_NoPressed,
                             SimpleCallback cb_destroyed, std::string_view titleTID, bool survivesAreaTransition) {
-  ConfirmDialog* const dialog = GetBlockingLayer().AddObject<ConfirmDialog>();
+  ConfirmDialog* const dialog = UILayers::Instance->GetBlockingLayer().AddObject<ConfirmDialog>();
   dialog->InitConfirmDialog(text, std::move(callback), std::move(cb_NoPressed), titleTID);
   dialog->OnDialogDestroyed = std::move(cb_destroyed);
   dialog->SurviveLevelTransitions = survivesAreaTransition;

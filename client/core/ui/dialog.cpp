@@ -64,7 +64,7 @@ void ModalDialogBase::Slide(bool isOut) {
 void ModalDialogBase::SetAlpha(float alpha, bool isForFadeOut) const {
   Root.SetAlpha(alpha);
   if (!UILayers::Instance) return;
-  const UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_BlockingModalDialog);
+  const UILayer& layer = UILayers::Instance->GetBlockingLayer();
   if (layer.GetBottomModalDialog() == this && (!isForFadeOut || layer.GetNumModalChildren() == 1))
     layer.SetBackgroundAlpha(alpha);
 }

@@ -122,7 +122,7 @@ void UILayers::CloseAllPopups(bool keepInfoSection) const {
 }
 
 bool UILayers::IsShowingModalContent() const {
-  return GetUILayer(UILayer::UILayer_BlockingModalDialog)->HasOpenChildren();
+  return GetBlockingLayer().HasOpenChildren();
 }
 
 bool UILayers::CloseTopDialog() const {

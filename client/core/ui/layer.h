@@ -68,6 +68,7 @@ class UILayers {
 
   UILayer* GetUILayer(UILayer::UILayerType type) const { return m_layers[type].Get(); }
   UILayer& GetDialogLayer() const;
+  UILayer& GetBlockingLayer() const { return *GetUILayer(UILayer::UILayer_BlockingModalDialog); }
   void CloseAllPopups(bool keepInfoSection = false) const;
   bool IsShowingModalContent() const;
   /// The back key. False when nothing was open.
