@@ -25,7 +25,8 @@ void SystemListener::JumpShipsToOtherSystem(const std::vector<LogicCapitalShip*>
   m_host.Schedule(departure);
 }
 
-/// The player's own gate in a red star, that of his alliance in a white one, and at home where the ship has left.
+/// The player's own gate in a red star, that of his alliance in a white one, at home where the ship has left, and with
+/// others the building that links them.
 static int FindDock(const LogicSolarSystem& system, const LogicCapitalShip& ship) {
   if (system.IsBlueStar()) return -1;
   if (system.IsWhiteStar()) {
@@ -38,7 +39,12 @@ static int FindDock(const LogicSolarSystem& system, const LogicCapitalShip& ship
         return object.ObjectID;
     return -1;
   }
-  if (system.GetStaticObjectByObjectId(ship.HomeSystemReturnObjectID)) return ship.HomeSystemReturnObjectID;
+  const bool isHome = ship.HomeSystemID == system.SolarSystemID;
+  if (isHome && system.GetStaticObjectByObjectId(ship.HomeSystemReturnObjectID)) return ship.HomeSystemReturnObjectID;
+  for (const LogicStaticObject& object : system.SortedStaticObjects)
+    if (const auto* building = dynamic_cast<const LogicSpaceBuilding*>(&object);
+        building && building->LinkedDiplomacyPlayerId == ship.OwnerPlayerId)
+      return building->ObjectID;
   const LogicStaticObject* sanctuary = system.GetSanctuaryTarget();
   return sanctuary ? sanctuary->ObjectID : -1;
 }
@@ -57,12 +63,12 @@ static std::vector<uint8_t> Save(LogicCapitalShip& ship) {
 }
 
 /// Its star is gone: the ship comes back, and with it what its owner has paid and counted.
-static void ReturnJump(LogicHumanPlayer& owner, LogicCapitalShip& ship) {
+static void ReturnJump(LogicHumanPlayer& owner, LogicCapitalShip& ship, int64_t targetId) {
   ship.JumpFailed = true;
   owner.EconomyManager.GiveBackSpentFuel(LogicCommandActivateStargate::GetFuelCost(ship));
-  uint8_t& sent =
-      ship.IsTransportFleet() ? owner.RedStarManager.NumTransportsSent : owner.RedStarManager.NumBattleshipsSent;
-  if (sent > 0) --sent;
+  LogicStarManager& mission = owner.RedStarManager;
+  uint8_t& sent = ship.IsTransportFleet() ? mission.NumTransportsSent : mission.NumBattleshipsSent;
+  if (mission.CurrentStarId == targetId && sent > 0) --sent;  // else they are counted anew already
 }
 
 void SystemListener::StartJumpNow(const std::vector<LogicCapitalShip*>& listOfShipsJumping) {
@@ -79,7 +85,7 @@ void SystemListener::StartJumpNow(const std::vector<LogicCapitalShip*>& listOfSh
   auto arrival = std::make_shared<LogicAddIncomingJumpFleetCommand>();
   arrival->m_playerId = owner->Data.Id;
   for (LogicCapitalShip* ship : listOfShipsJumping) {
-    if (isGone) ReturnJump(owner->Data, *ship);
+    if (isGone) ReturnJump(owner->Data, *ship, targetId);
     ship->SetDockedObjectID(FindDock(system, *ship));
     if (system.IsBlueStar()) ship->SetPosition(FindStartingPosition(system, owner->Data.Id));
     arrival->m_fleetData.push_back(Save(*ship));

@@ -97,12 +97,20 @@ static const char* CheckWhiteStarLimit(int numSent, int most, int nextAllowedTim
   return nullptr;
 }
 
+/// Homes count nobody: the player's own is open to his ships, and those of the players he is linked with.
+static bool IsOpenHome(const LogicHumanPlayer& player, int64_t systemId) {
+  const auto& contacts = player.DiplomacyManager.m_diplomacyContacts;
+  return systemId == player.HomeSolarSystemId ||
+         std::ranges::find(contacts, systemId, &DiplomacyContact::HomeSolarSystemId) != contacts.end();
+}
+
 bool LogicCommandActivateStargate::IsValidCommandForPlayer(LogicHumanPlayer& player) {
   server_battleshipsCounted = server_transportsCounted = server_whiteStarShipsCounted = 0;
   if (m_targetSolarSystemId == 0) return Refuse();
   LogicStarManager& redStar = player.RedStarManager;
   if (m_isBSGoingToRedStar && m_targetSolarSystemId != redStar.CurrentStarId) return Refuse();
   const bool isGoingToWhiteStar = m_isBSGoingToWhiteStar || m_isOtherGoingToWhiteStar;
+  if (!m_isBSGoingToRedStar && !isGoingToWhiteStar && !IsOpenHome(player, m_targetSolarSystemId)) return Refuse();
   const LogicGlobals& g = Globals();
   if (isGoingToWhiteStar) {
     if (!player.WhiteStarInfo) return Refuse();
