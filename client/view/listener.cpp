@@ -13,6 +13,7 @@
 #include "logic/commands/modules/modules.h"
 #include "logic/commands/server/server.h"
 #include "logic/commands/world/buildings.h"
+#include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/bluestar.h"
 #include "logic/players/humanplayer.h"
@@ -41,12 +42,30 @@ static bool IsSpeedUp(const LogicCommand& cmd) {
   return std::ranges::find(types, cmd.GetCommandType()) != std::end(types);
 }
 
+/// Tells the planner of the ship, when the order is of that kind.
+template <class Order> static void TellPlanner(const LogicCommand& cmd, auto type) {
+  const auto* const order = dynamic_cast<const Order*>(&cmd);
+  if (!order) return;
+  const auto* const ship = ViewOf<ClientCapitalShip>(CurrentSolarSystem()->GetCapitalShipByObjectId(order->m_fleetId));
+  if (ship && ship->m_moveHelper) ship->m_moveHelper->OnCommandProcessed(type);
+}
+
+static void TellPlanners(const LogicCommand& cmd) {
+  using Action = ShipMoveHelper2::PendingAction;
+  TellPlanner<LogicSetStaticObjectWaypointCommand>(cmd, Action::AddWaypoint);
+  TellPlanner<LogicCancelWaypointsCommand>(cmd, Action::ClearLastWaypoint);
+  TellPlanner<LogicCommandFleetDepartNow>(cmd, Action::DepartNow);
+  TellPlanner<LogicCommandFleetCancelDepart>(cmd, Action::CancelDepart);
+}
+
 void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player || ClientApplication::Instance->CurrentReplay) return;
   if (const auto* const crystals = dynamic_cast<LogicCommandSetCrystalShipments*>(&cmd))
     return FocusOn(crystals->client_planetToFocusOn);
-  if (cmd.m_playerId != player->Id || !succeeded) return;
+  if (cmd.m_playerId != player->Id) return;
+  TellPlanners(cmd);
+  if (!succeeded) return;
   if (IsSpeedUp(cmd)) SFXManager::OnSpeedUpProgress();
   const auto* const jump = dynamic_cast<LogicCommandActivateStargate*>(&cmd);
   if (jump && jump->m_follow && jump->m_targetSolarSystemId != -1 && !Globals().FollowJumpShipImmediately &&

@@ -10,9 +10,14 @@
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
+#include "net/client/clientapplication.h"
 
 ClientCapitalShip::ClientCapitalShip(StarScene& scene, LogicCapitalShip& ship)
-    : ClientObject(scene, &ship), Ship(ship), m_rushLevel(ship.client_GetRushEffectLevel()) {
+    : ClientObject(scene, &ship),
+      Ship(ship),
+      m_moveHelper(IsOwn() && !ClientApplication::Instance->CurrentReplay ? std::make_unique<ShipMoveHelper2>(*this)
+                                                                          : nullptr),
+      m_rushLevel(ship.client_GetRushEffectLevel()) {
   ResetPosition();
   m_heading = GetHeading();
   LoadPicture();
@@ -82,14 +87,12 @@ vec2 ClientCapitalShip::GetPlace() {
 /// Degrees from the upright picture: along its way, or at rest as all others.
 float ClientCapitalShip::GetHeading() const {
   constexpr float AtRest = -55;
-  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
-  if (Ship.DockedObjectID() != -1 || travel.m_waypoints.empty()) return AtRest;
-  const vec2 way = ToWorld(travel.m_waypoints[0].NextPosition() - Ship.GetPosition());
+  const auto& route = GetWaypoints();
+  if (Ship.DockedObjectID() != -1 || route.empty()) return AtRest;
+  const vec2 way = ToWorld(route[0].NextPosition() - Ship.GetPosition());
   if (Length(way) < 0.01f) return m_heading;
   return std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
 }
-
-bool ClientCapitalShip::IsTravelling() const { return Ship.GetWaypointTravelComponent()->IsTravelling(); }
 
 void ClientCapitalShip::ShowBomberCoverage() {
   const auto* const bomber = dynamic_cast<const LogicBomberAIHandler*>(Ship.AIHandler.get());

@@ -2,6 +2,7 @@
 
 #include "client/core/widgets/motion.h"
 #include "client/view/motion.h"
+#include "client/view/moves/movehelper.h"
 #include "client/view/object.h"
 #include "client/view/routes.h"
 #include "logic/ships/capitalship.h"
@@ -24,11 +25,23 @@ class ClientCapitalShip : public ClientObject {
   // Motion
   void OnTickComplete();
   void ResetPosition();
-  bool IsTravelling() const;
   void SetHidden(bool hidden) { m_hidden = hidden; }
   vec2 GetSelectionPosition() const override { return Ship.DockedObjectID() != -1 ? m_position : GetWorldPosition(); }
   vec2 GetBeamOriginPosition() const { return Picture.at({0, 0.75f}); }
   vec2 GetTargetedByBeamPosition() const { return Picture.at({0, -0.75f}); }
+
+  // Its route, as the player's orders will have it
+  const std::unique_ptr<ShipMoveHelper2> m_moveHelper;  // takes them. Others' ships, and all in a replay, have none
+  const std::vector<LogicWaypoint>& GetWaypoints() const;
+  bool IsTravelling() const;
+  bool IsPreparingToDepart() const;
+  bool HasAdditionalWaypoints() const { return GetWaypoints().size() > 1; }
+  bool HasRoomForMoreWaypoints() const;
+  int GetRemainingTicksToDepart() const;
+  int GetFirstWaypointObjectId() const;  // -1: it goes nowhere
+  std::string GetDestinationName() const;
+  bool CanBeMovedByCurrentPlayer() const;
+  bool ApplyRightClickAction(vec2 pixel) override;
 
   // Selection
   std::string GetSelectionAreaDisplayName() const override;
@@ -84,7 +97,6 @@ class ClientCapitalShip : public ClientObject {
 
   // What the action bar tells of it
   int GetSeconds(int ticks) const;
-  std::string GetDestinationName() const;
   const LogicTransportItem* GetItemBeingLoaded() const;
   Status DescribeLifetime() const;
   Status DescribePreparation(const LogicModule& module) const;

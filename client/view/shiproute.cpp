@@ -3,13 +3,54 @@
 #include "client/view/scene.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
+#include "client/view/staticobject.h"
 #include "logic/core/datatables.h"
 #include "logic/ships/ai/bomber.h"
 #include "logic/ships/modules/module.h"
+#include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
 
 // Where a ship is going, and how far it can fire
+
+const std::vector<LogicWaypoint>& ClientCapitalShip::GetWaypoints() const {
+  return m_moveHelper ? m_moveHelper->EvaluatedPredictedWaypoints() : Ship.GetWaypointTravelComponent()->m_waypoints;
+}
+
+bool ClientCapitalShip::IsTravelling() const {
+  return m_moveHelper ? m_moveHelper->IsTravelling() : Ship.GetWaypointTravelComponent()->IsTravelling();
+}
+
+bool ClientCapitalShip::IsPreparingToDepart() const {
+  return m_moveHelper ? m_moveHelper->IsPreparingToDepart() : Ship.GetWaypointTravelComponent()->IsPreparingToDepart();
+}
+
+bool ClientCapitalShip::HasRoomForMoreWaypoints() const {
+  return int(GetWaypoints().size()) < Ship.GetWaypointTravelComponent()->GetMaxWaypoints();
+}
+
+int ClientCapitalShip::GetRemainingTicksToDepart() const {
+  return m_moveHelper ? m_moveHelper->GetRemainingTicksToDepart()
+                      : Ship.GetWaypointTravelComponent()->GetRemainingTicksToDepart();
+}
+
+int ClientCapitalShip::GetFirstWaypointObjectId() const {
+  const auto& route = GetWaypoints();
+  return route.empty() ? -1 : route[0].NextWaypointObjectId();
+}
+
+std::string ClientCapitalShip::GetDestinationName() const {
+  const auto& route = GetWaypoints();
+  const LogicStaticObject* const target =
+      route.empty() ? nullptr : Scene.System->GetStaticObjectByObjectId(route[0].FinalWaypointObjectId());
+  return target ? ClientStaticObject::GetObjectName(target) : Loc("TID_OBJ_EMPTY_SPACE");
+}
+
+bool ClientCapitalShip::CanBeMovedByCurrentPlayer() const {
+  return IsOwn() && !Ship.GetCapitalShipData()->IsDrone && !Ship.GetModuleInPrep(true) && !Ship.PendingJump;
+}
+
+bool ClientCapitalShip::ApplyRightClickAction(vec2 pixel) { return m_moveHelper && m_moveHelper->OnRightClick(pixel); }
 
 void ClientCapitalShip::UpdateRoute() {
   m_route.Update(Ship.client_InUnpredictableTimeMachineMode ? std::vector<RouteLines::Stop>() : GetStops(),
@@ -19,10 +60,10 @@ void ClientCapitalShip::UpdateRoute() {
 
 /// All stops that are still before it. Until it departs, those of the first order tell how long they will take.
 std::vector<RouteLines::Stop> ClientCapitalShip::GetStops() const {
-  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
+  const auto& route = GetWaypoints();
   std::vector<RouteLines::Stop> stops;
-  for (const LogicWaypoint& way : travel.m_waypoints) {
-    const bool isWaiting = travel.IsPreparingToDepart() && &way == &travel.m_waypoints[0];
+  for (const LogicWaypoint& way : route) {
+    const bool isWaiting = &way == &route[0] && IsPreparingToDepart();
     for (int stop = way.CompositeWaypointIdx; stop < way.GetNumPositions(); ++stop) {
       const int seconds = isWaiting ? GetSecondsToStop(way, stop) : 0;
       stops.push_back({ToWorld(way.GetPosition(stop)), seconds < 1 ? "" : Duration(seconds)});
@@ -47,7 +88,7 @@ void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   if (m_hidden) return;
   const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
   Colour rest = FindColour("BluePreset"), first = rest;
-  if (travel.IsPreparingToDepart() || travel.IsBlockedByBarrier()) first = FindColour("RedPreset");
+  if (IsPreparingToDepart() || travel.IsBlockedByBarrier()) first = FindColour("RedPreset");
   first.a = rest.a = IsSelected() ? 0.5f : 0.2f;
   m_route.Draw(canvas, toScreen, GetWorldPosition(), first, rest);
 }

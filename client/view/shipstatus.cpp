@@ -31,7 +31,7 @@ std::string ClientCapitalShip::GetSelectionAreaDisplayName() const {
 Status ClientCapitalShip::GetSelectionAreaDescription() {
   const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
   if (!travel.IsTravelling()) m_moveBar = {};
-  if (!travel.IsPreparingToDepart()) m_departBar = {};
+  if (!IsPreparingToDepart()) m_departBar = {};
   const LogicMiningComponent* const miner = Ship.GetLogicComponent<LogicMiningComponent>();
   int capacity = miner ? miner->GetTotalMineralCapacityFP() : 0;
   const int miningTicks = miner ? miner->client_GetTicksRemainingToFillCapacityOrDepleteCurrentAsteroid(capacity) : -1;
@@ -54,15 +54,15 @@ Status ClientCapitalShip::GetSelectionAreaDescription() {
   if (Ship.CurrentHP() < Ship.MaxHP() && Ship.IsDockedOnHealingObject())
     return {Loc("TID_STATUS_REPAIRING"), Ship.GetSecondsRemainingForFullHeal(),
             Fraction(float(Ship.CurrentHP()), float(Ship.MaxHP()))};
-  if (travel.IsPreparingToDepart()) {
-    const int seconds = GetSeconds(travel.GetRemainingTicksToDepart());
+  if (IsPreparingToDepart()) {
+    const int seconds = GetSeconds(GetRemainingTicksToDepart());
     const LogicGlobals& globals = Globals();
     const int total =
         Scene.System->m_tickConfig ? globals.FleetDepartTimeInSeconds_WS : globals.FleetDepartTimeInSeconds;
     return {Loc("TID_STATUS_DEPARTING", GetDestinationName()), seconds,
             SmoothFill(m_departBar, float(seconds), float(total))};
   }
-  if (travel.IsTravelling()) {
+  if (IsTravelling()) {
     const int seconds = GetSeconds(travel.GetRemainingTicksToReachNextWaypoint());
     const int total = GetSeconds(travel.GetTotalTicksForCurrentSegmentTravel());
     return {Loc("TID_STATUS_MOVING", GetDestinationName()), seconds,
@@ -106,13 +106,6 @@ Status ClientCapitalShip::DescribeDock() const {
     return {Loc("TID_STATUS_DESTROYING_PLANET"), seconds, Fraction(float(seconds), float(destroyTime))};
   }
   return {Loc("TID_STATUS_DOCKED", ClientStaticObject::GetObjectName(dock))};
-}
-
-std::string ClientCapitalShip::GetDestinationName() const {
-  const auto& waypoints = Ship.GetWaypointTravelComponent()->m_waypoints;
-  const LogicStaticObject* const target =
-      waypoints.empty() ? nullptr : Scene.System->GetStaticObjectByObjectId(waypoints[0].FinalWaypointObjectId());
-  return target ? ClientStaticObject::GetObjectName(target) : Loc("TID_OBJ_EMPTY_SPACE");
 }
 
 const LogicTransportItem* ClientCapitalShip::GetItemBeingLoaded() const {

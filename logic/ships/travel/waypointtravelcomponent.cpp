@@ -76,9 +76,9 @@ int LogicWaypointTravelComponent::CancelLastWaypoint() {
   return fuelCost;
 }
 
-bool LogicWaypointTravelComponent::HasRoomForMoreWaypoints() const {
+int LogicWaypointTravelComponent::GetMaxWaypoints() const {
   const bool isWhiteStar = m_owner.m_solarSystem && m_owner.m_solarSystem->IsWhiteStar();
-  return int(m_waypoints.size()) < (isWhiteStar ? Globals().MaxWaypointsWS : Globals().MaxWaypoints);
+  return isWhiteStar ? Globals().MaxWaypointsWS : Globals().MaxWaypoints;
 }
 
 int LogicWaypointTravelComponent::GetWaypointIndex(int objectId) const {

@@ -33,9 +33,11 @@ class LogicWaypointTravelComponent : public LogicComponent {
   bool IsControllingPosition() const { return m_travelling || IsBeingPulled(); }
   bool IsOwnerDisabled() const { return m_owner.IsDisabled(); }
   bool IsBlockedByBarrier() const;
-  bool HasRoomForMoreWaypoints() const;
+  int GetMaxWaypoints() const;
+  bool HasRoomForMoreWaypoints() const { return int(m_waypoints.size()) < GetMaxWaypoints(); }
   int GetWaypointIndex(int objectId) const;  // -1 = it does not go there
   int GetRemainingTicksToReachNextWaypoint() const { return LogicMath::Max(m_ticksRemainingForNextWaypoint, 0); }
+  int CalculateDepartTimeInTicks() const;  // if it set out now
   int GetRemainingTicksToDepart() const { return LogicMath::Max(m_ticksRemainingForStartingTravel, 0); }
   int GetTotalTicksForCurrentSegmentTravel() const { return m_totalTicksForCurrentSegmentTravel; }
   LogicVector2 GetPosition() const;
@@ -65,7 +67,6 @@ class LogicWaypointTravelComponent : public LogicComponent {
 
  private:
   void AddWaypoint(LogicWaypoint waypoint);
-  int CalculateDepartTimeInTicks() const;
   bool PrepareForTravelToNextWaypoint(int overrideCurrentObjectId);
   void WaypointReached();
   void UpdatePullPosition();

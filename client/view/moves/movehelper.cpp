@@ -1,0 +1,174 @@
+#include "client/view/moves/movehelper.h"
+
+#include "client/core/ui/texts.h"
+#include "client/hud/hud.h"
+#include "client/view/layers.h"
+#include "client/view/scene.h"
+#include "client/view/ship.h"
+#include "logic/commands/world/ships.h"
+#include "logic/core/callbacks.h"
+#include "logic/core/datatables.h"
+#include "logic/ships/travel/waypointtravelcomponent.h"
+#include "logic/world/solarsystem.h"
+#include "net/client/clientapplication.h"
+
+ShipMoveHelper2::ShipMoveHelper2(ClientCapitalShip& ship)
+    : m_ship(ship), m_logicShip(ship.Ship), m_travelComponent(*ship.Ship.GetWaypointTravelComponent()) {}
+
+// The route as it will be
+
+const std::vector<LogicWaypoint>& ShipMoveHelper2::EvaluatedPredictedWaypoints() const {
+  if (m_lstPendingActions.empty()) return m_travelComponent.m_waypoints;
+  std::vector<LogicWaypoint>& route = m_lstPredictedWaypoints;
+  route = m_travelComponent.m_waypoints;
+  for (const PendingAction& action : m_lstPendingActions) {
+    if (action.ActionType == PendingAction::AddWaypoint) route.push_back(*action.AssociatedWaypoint);
+    if (action.ActionType == PendingAction::ClearLastWaypoint && route.size() > 1) route.pop_back();
+    if (action.ActionType == PendingAction::CancelDepart) route.clear();
+  }
+  return route;
+}
+
+bool ShipMoveHelper2::IsTravelling() const {
+  return m_travelComponent.IsTravelling() ||
+         std::ranges::find(m_lstPendingActions, PendingAction::DepartNow, &PendingAction::ActionType) !=
+             m_lstPendingActions.end();
+}
+
+bool ShipMoveHelper2::IsPreparingToDepart() const {
+  bool isPreparing = m_travelComponent.IsPreparingToDepart() && !m_travelComponent.IsTravelling();
+  int count = int(m_travelComponent.m_waypoints.size());
+  for (const PendingAction& action : m_lstPendingActions) switch (action.ActionType) {
+      case PendingAction::AddWaypoint:
+        isPreparing = count++ == 0;
+        break;
+      case PendingAction::ClearLastWaypoint:
+        isPreparing = --count == 1;
+        break;
+      case PendingAction::DepartNow:
+        isPreparing = false;
+        break;
+      case PendingAction::CancelDepart:
+        isPreparing = false;
+        count = 0;
+    }
+  return isPreparing;
+}
+
+bool ShipMoveHelper2::HasRoomForMoreWaypoints() const {
+  return int(EvaluatedPredictedWaypoints().size()) < m_travelComponent.GetMaxWaypoints();
+}
+
+int ShipMoveHelper2::GetRemainingTicksToDepart() const {
+  return m_travelComponent.IsPreparingToDepart() ? m_travelComponent.GetRemainingTicksToDepart()
+                                                 : m_travelComponent.CalculateDepartTimeInTicks();
+}
+
+LogicStaticObject* ShipMoveHelper2::GetFirstDestination() const {
+  const auto& route = EvaluatedPredictedWaypoints();
+  return route.empty() ? nullptr
+                       : m_logicShip.m_solarSystem->GetStaticObjectByObjectId(route[0].FinalWaypointObjectId());
+}
+
+vec2 ShipMoveHelper2::GetDestinationPosition() const {
+  const auto& route = EvaluatedPredictedWaypoints();
+  return route.empty() ? vec2() : ToWorld(route[0].FinalPosition());
+}
+
+// Orders to travel
+
+/// A ship that leaves early leaves behind what is not loaded yet. The player may have to decide, and much may go
+/// meanwhile.
+void ShipMoveHelper2::AddWaypoint(const LogicStaticObject& destination) {
+  if (!m_logicShip.IsLoadingShipment()) return FindLeg(destination.ObjectID);
+  HUD::Instance->ShowConfirmDialog(Loc("TID_HUD_MOVE_WILL_DUMP_SHIPMENTS_CONFIRM"),
+                                   [self = Ref(this), id = destination.ObjectID](std::string_view) {
+                                     if (self) self->FindLeg(id);
+                                   });
+}
+
+/// The server finds the price anew when the order runs, and takes no other.
+void ShipMoveHelper2::FindLeg(int destinationId) {
+  using Command = LogicSetStaticObjectWaypointCommand;
+  const LogicSolarSystem& system = *m_logicShip.m_solarSystem;
+  const LogicStaticObject* const destination = system.GetStaticObjectByObjectId(destinationId);
+  if (!destination || !HasRoomForMoreWaypoints()) return;
+  const auto& route = EvaluatedPredictedWaypoints();
+  const LogicVector2 origin = route.empty() ? m_logicShip.GetBasePosition() : route.back().FinalPosition();
+  const LogicStaticObject* const originObject =
+      route.empty() ? m_logicShip.GetDockedObject()
+                    : system.GetStaticObjectByObjectId(route.back().FinalWaypointObjectId());
+
+  Leg leg{destinationId};
+  if (!Command::GetFuelCostFromCustomOrigin(m_logicShip, origin, originObject, *destination, 0, leg.FuelCost, true))
+    return;  // it is there
+  if (Globals().CValidateRouteES && Command::PassesThroughEmptySector(system, origin, destination->GetDockPosition(0)))
+    return LogicCallbacks::Instance->OnCommandFailed("TID_CMD_ROUTE_EMPTY_SECTOR", "");
+  SendMoveCommand(leg);
+}
+
+void ShipMoveHelper2::SendMoveCommand(const Leg& leg) {
+  const LogicStaticObject* const destination =
+      m_logicShip.m_solarSystem->GetStaticObjectByObjectId(leg.DestinationId);
+  if (!destination) return;
+  const auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(m_logicShip, *destination, leg.FuelCost);
+  std::vector<LogicVector2> positions;
+  if (Globals().CValidateRouteES && !order->CheckValidity_WaypointIndependent(m_logicShip, m_logicShip.OwnerPlayerId)) {
+    if (!order->ErrorTID.empty()) LogicCallbacks::Instance->OnCommandFailed(order->ErrorTID, order->ErrorStringParam1);
+    return;
+  }
+  if (!Send(order, {PendingAction::AddWaypoint, LogicWaypoint(*destination, leg.FuelCost, 0, leg.Stops, positions)}))
+    return;
+  auto* const view = ViewOf<ClientObject>(destination);
+  if (!view) return;
+  m_ship.Scene.WorldEffects.Play("Destination_Activate", {&view->ScaleRoot, {}, Layers().PlanetOverlays, 2},
+                                 FindColour("BluePreset"));
+  view->StartSelectionAnimation();
+}
+
+// Orders about the journey
+
+void ShipMoveHelper2::RemoveLastWaypoint() {
+  if (HasAdditionalWaypoints())
+    Send(std::make_shared<LogicCancelWaypointsCommand>(m_logicShip), {PendingAction::ClearLastWaypoint});
+}
+
+void ShipMoveHelper2::DepartNow() {
+  if (IsPreparingToDepart())
+    Send(std::make_shared<LogicCommandFleetDepartNow>(m_logicShip), {PendingAction::DepartNow});
+}
+
+void ShipMoveHelper2::CancelPendingDepart() {
+  if (IsPreparingToDepart())
+    Send(std::make_shared<LogicCommandFleetCancelDepart>(m_logicShip), {PendingAction::CancelDepart});
+}
+
+bool ShipMoveHelper2::OnRightClick(vec2 pixel) {
+  const ClientObject* const view = HUD::Instance->GetObjectAtTouchPosition(pixel, true);
+  const auto* const object = view ? dynamic_cast<const LogicStaticObject*>(view->Object) : nullptr;
+  if (!object) return false;
+  if (IsPreparingToDepart()) {
+    const LogicStaticObject* const destination = GetFirstDestination();
+    if (destination == object) DepartNow();
+    if (!destination || destination == object) return true;
+    CancelPendingDepart();
+  }
+  AddWaypoint(*object);
+  return true;
+}
+
+// The road to the server and back
+
+/// The simulation checks the order when it runs: by then, the ones before it will have run too.
+bool ShipMoveHelper2::Send(const CommandRef& order, PendingAction action) {
+  order->SkipSolarSystemValidationOnClient = true;
+  if (!ClientApplication::Instance->SendClientCommand(order)) return false;
+  m_lstPendingActions.push_back(std::move(action));
+  return true;
+}
+
+void ShipMoveHelper2::OnCommandProcessed(PendingAction::PendingActionType type) {
+  auto& actions = m_lstPendingActions;
+  if (!actions.empty() && actions[0].ActionType == type) actions.erase(actions.begin());
+  else actions.clear();
+}
