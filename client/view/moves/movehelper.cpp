@@ -10,7 +10,6 @@
 #include "logic/core/datatables.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
-#include "net/client/clientapplication.h"
 
 ShipMoveHelper2::ShipMoveHelper2(ClientCapitalShip& ship)
     : m_ship(ship), m_logicShip(ship.Ship), m_travelComponent(*ship.Ship.GetWaypointTravelComponent()) {}
@@ -30,9 +29,8 @@ const std::vector<LogicWaypoint>& ShipMoveHelper2::EvaluatedPredictedWaypoints()
 }
 
 bool ShipMoveHelper2::IsTravelling() const {
-  return m_travelComponent.IsTravelling() ||
-         std::ranges::find(m_lstPendingActions, PendingAction::DepartNow, &PendingAction::ActionType) !=
-             m_lstPendingActions.end();
+  return m_travelComponent.IsTravelling() || std::ranges::find(m_lstPendingActions, PendingAction::DepartNow,
+                                                               &PendingAction::ActionType) != m_lstPendingActions.end();
 }
 
 bool ShipMoveHelper2::IsPreparingToDepart() const {
@@ -104,12 +102,14 @@ void ShipMoveHelper2::FindLeg(int destinationId) {
     return;  // it is there
   if (Globals().CValidateRouteES && Command::PassesThroughEmptySector(system, origin, destination->GetDockPosition(0)))
     return LogicCallbacks::Instance->OnCommandFailed("TID_CMD_ROUTE_EMPTY_SECTOR", "");
-  SendMoveCommand(leg);
+  const auto send = [self = Ref(this), leg] {
+    if (self) self->SendMoveCommand(leg);
+  };
+  HUD::Instance->ConfirmFuelSpend(leg.FuelCost, send, "fuel_travel");
 }
 
 void ShipMoveHelper2::SendMoveCommand(const Leg& leg) {
-  const LogicStaticObject* const destination =
-      m_logicShip.m_solarSystem->GetStaticObjectByObjectId(leg.DestinationId);
+  const LogicStaticObject* const destination = m_logicShip.m_solarSystem->GetStaticObjectByObjectId(leg.DestinationId);
   if (!destination) return;
   const auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(m_logicShip, *destination, leg.FuelCost);
   std::vector<LogicVector2> positions;
@@ -162,7 +162,7 @@ bool ShipMoveHelper2::OnRightClick(vec2 pixel) {
 /// The simulation checks the order when it runs: by then, the ones before it will have run too.
 bool ShipMoveHelper2::Send(const CommandRef& order, PendingAction action) {
   order->SkipSolarSystemValidationOnClient = true;
-  if (!ClientApplication::Instance->SendClientCommand(order)) return false;
+  if (!HUD::Instance->SendOrder(order)) return false;
   m_lstPendingActions.push_back(std::move(action));
   return true;
 }
