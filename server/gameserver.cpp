@@ -27,6 +27,7 @@ GameServer::GameServer(Options options)
 }
 
 GameServer::~GameServer() {
+  while (HasPaidOrders()) RunSubtick();
   Save();
   m_saving.join();
 }
@@ -46,6 +47,7 @@ void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
   Advance();
   for (const auto& [id, player] : m_players)
     if (player->Line) player->Update();
+  if (IsInMaintenance && LogicTime::GetTimeNow() >= m_closesAt) CloseForMaintenance();
   if (LogicTime::GetTimeNow() >= m_nextSaveAt && !HasPaidOrders()) Save();
 
   std::erase_if(lines, [&](const auto& line) {
@@ -76,12 +78,16 @@ void GameServer::HandleMessages(ClientLine& line) {
   }
 }
 
+void GameServer::RunSubtick() {
+  for (const auto& [id, system] : m_systems)
+    if (system->IsRunning()) system->Subtick();
+}
+
 void GameServer::Advance() {
   const int64_t now = LogicTime::GetTimeNow();
   for (int i = 0; i < MaxSubticksPerTurn && m_nextSubtickAt <= now;
        ++i, m_nextSubtickAt += LogicTime::MillisecondsPerSubtick)
-    for (const auto& [id, system] : m_systems)
-      if (system->IsRunning()) system->Subtick();
+    RunSubtick();
   for (const auto& [id, system] : m_systems)
     if (system->IsRunning() && !IsNeeded(*system)) system->Rest();
   std::erase_if(m_systems, [](const auto& system) { return system.second->IsDone(); });
@@ -89,10 +95,10 @@ void GameServer::Advance() {
   m_nextSubtickAt = std::max(m_nextSubtickAt, now);  // a late server lets its time go
 }
 
-/// A mission always runs, and the home of a player who is there.
+/// A mission always runs, and the home of a player who is there. No system rests before its orders are done.
 bool GameServer::IsNeeded(HostedSystem& system) const {
   const int64_t owner = system.Wake().OwnerPlayerId;
-  return system.IsWatched() || owner == 0 || m_players.at(owner)->Line;
+  return system.IsWatched() || system.HasOrders() || owner == 0 || m_players.at(owner)->Line;
 }
 
 // Players
@@ -184,11 +190,18 @@ void GameServer::LogOut(ClientLine& line) {
 
 void GameServer::SetMaintenance(int seconds) {
   IsInMaintenance = seconds > 0;
-  if (!IsInMaintenance) return;
-  for (const auto& [id, player] : m_players) {
-    player->Notify(LogicMessageSimpleInfo::ServerShuttingDownForMaintenance, false, std::to_string(seconds));
-    if (player->Line) player->Line->Disconnect(LogicMessageDisconnectForReason::Maintenance);
-  }
+  m_closesAt = LogicTime::GetTimeNow() + seconds * 1000LL;
+  for (const auto& [id, player] : m_players)
+    if (IsInMaintenance)
+      player->Notify(LogicMessageSimpleInfo::ServerShuttingDownForMaintenance, false, std::to_string(seconds));
+}
+
+void GameServer::CloseForMaintenance() {
+  for (const auto& [id, player] : m_players)
+    if (ClientLine* line = player->Line) {
+      LogOut(*line);
+      line->Disconnect(LogicMessageDisconnectForReason::Maintenance);
+    }
 }
 
 void GameServer::Show(Player& player, int64_t systemId) {
@@ -240,6 +253,10 @@ void GameServer::Load() {
   if (!bytes) return;
   Reader reader({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
   Io(reader);
+  std::set<int64_t> homes;
+  for (const auto& [id, player] : m_players) homes.insert(player->Data.HomeSolarSystemId);
+  for (const auto& [id, system] : m_systems)
+    if (!homes.contains(id)) system->Wake();
 }
 
 /// All is taken at one moment, so that it fits together. The disk may take its time.

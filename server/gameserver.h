@@ -32,7 +32,7 @@ class GameServer {
   const CsvHashes m_csvHashes;
   int RefusedWith = 0;  // the result of every login, for tests
   bool IsInMaintenance = false;
-  /// Warns everybody and ends their connections; 0 seconds ends it.
+  /// Warns everybody, and in so many seconds ends their connections; 0 ends the maintenance.
   void SetMaintenance(int seconds);
   /// The name is for an account that has no player yet.
   void LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name);
@@ -68,6 +68,8 @@ class GameServer {
 
   void HandleMessages(ClientLine& line);
   void Advance();
+  void RunSubtick();
+  void CloseForMaintenance();
   bool IsNeeded(HostedSystem& system) const;
   bool HasPaidOrders() const;
   void CreatePlayer(int64_t id, const std::string& name);
@@ -82,6 +84,6 @@ class GameServer {
   std::map<int64_t, std::unique_ptr<HostedSystem>> m_systems;
   int64_t m_lastSystemId = 1000;
 
-  int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0;  // milliseconds
+  int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds
   std::thread m_saving;
 };

@@ -70,9 +70,9 @@ void HostedSystem::Io(Wire& a) {
   m_save = std::move(save);
 }
 
-bool HostedSystem::IsDone() const {
-  return IsOver() && !IsWatched() && m_system->m_commandManager->GetScheduledCommands().empty();
-}
+bool HostedSystem::IsDone() const { return IsOver() && !IsWatched() && !HasOrders(); }
+
+bool HostedSystem::HasOrders() const { return m_system && !m_system->m_commandManager->GetScheduledCommands().empty(); }
 
 // Those who watch
 
@@ -131,10 +131,7 @@ void HostedSystem::Subtick() {
 }
 
 void HostedSystem::Schedule(const CommandRef& command, int secondsLater) {
-  if (!m_system) {
-    m_clock.Pending.push_back({command, m_clock.CurrentSubtick + 1});
-    return;
-  }
+  Wake();
   const PendingCommand pending{
       command, std::max(m_system->CurrentSubtick, m_grantedSubtick) + 1 + secondsLater * LogicTime::SubTicksPerSecond};
   m_system->m_commandManager->ScheduleCommand(pending.cmd, pending.subtick);

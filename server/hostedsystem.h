@@ -21,6 +21,7 @@ class HostedSystem {
   /// A mission whose star has exploded. Ships may still be leaving it.
   bool IsOver() const { return m_system && m_system->OwnerPlayerId == 0 && !m_system->m_star; }
   bool IsDone() const;
+  bool HasOrders() const;
   /// The running system. One that has rested is brought up to now first.
   LogicSolarSystem& Wake();
   void Rest();

@@ -102,8 +102,10 @@ class Program {
       const ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
       if (count > 0) m_input.append(bytes, size_t(count));
       else m_hasInput = false;
-      for (size_t end; (end = m_input.find('\n')) != m_input.npos; m_input.erase(0, end + 1))
-        std::cout << "> " << Obey(std::istringstream(m_input.substr(0, end))) << std::endl;
+      for (size_t end; (end = m_input.find('\n')) != m_input.npos; m_input.erase(0, end + 1)) {
+        const std::string answer = Obey(std::istringstream(m_input.substr(0, end)));  // which says much itself
+        std::cout << "> " << answer << std::endl;
+      }
     }
   }
 

@@ -10,6 +10,7 @@
 #include "logic/missions/redstargenerator.h"
 #include "logic/savedata/savebuffer.h"
 #include "logic/savedata/savefields.h"
+#include "logic/ships/capitalship.h"
 #include "logic/world/star.h"
 #include "server/gameserver.h"
 
@@ -49,6 +50,7 @@ void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
   for (const Player* player : players)
     system.m_lstAllPlayersInThisSystem[player->Data.Id] =
         std::make_unique<LogicPlayerInfo>(player->Data.CreateNewPlayerInfo());
+  system.HexGrid.ForceEverythingVisible();  // ships may not fly through the unknown
   // Nothing else ever starts this countdown.
   system.m_star->m_supernovaTimer.emplace().m_remainingTicks = system.ConvertSecondsToTicks(lifetime);
   host.StartRecording();
@@ -74,7 +76,7 @@ void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t 
   mission.CurrentStarLevel = uint8_t(level);
   player.SearchesWithAlliance = isPrivate;
   HostedSystem* star = matchToJoin ? m_server.FindSystem(matchToJoin) : nullptr;
-  if (!star || star->IsOver()) return;
+  if (!star || star->IsOver() || !star->Wake().RedStarStats) return;
   auto join = std::make_shared<LogicAddNewRedStarPlayerCommand>();
   join->m_playerId = player.Data.Id;
   join->m_incomingPlayer = player.Data.CreateNewPlayerInfo();
@@ -114,6 +116,7 @@ void Missions::CreateRedStar(const Players& players, int level) {
   LogicRedStarSystemGenerator::GenerateSolarSystem(host.Wake(), rules, level, homes, GetIds(players),
                                                    first.SearchesWithAlliance ? first.Data.AllianceId : 0,
                                                    first.Data.AllianceLevel);
+  for (const Player* player : players) host.Wake().AddAccessToPlayer(player->Data.Id, player->Data.HomeSolarSystemId);
   Open(host, players, rules.Lifetime[level], &LogicHumanPlayer::RedStarManager);
   for (int i = 0; i < rules.DestroyersToSpawn[level]; ++i)
     host.Schedule(std::make_shared<LogicCommandAddKorvathDestroyer>(),
@@ -229,6 +232,13 @@ void Missions::CreateBlueStar(const Players& players) {
     jump->m_targetSolarSystemId = host.Id;
     m_server.FindHome(*player)->Schedule(jump);
   }
+}
+
+void Missions::OnShipLost(HostedSystem& host, const LogicCapitalShip& ship) {
+  Player* owner = m_server.FindPlayer(ship.OwnerPlayerId);
+  if (!owner || owner->Data.BlueStarManager.CurrentStarId != host.Id) return;
+  owner->Data.BlueStarManager.NumBattleshipsSent = 1;  // which says that he has none left there
+  owner->Push();
 }
 
 /// The entry for a place; behind the last one, all get the same.

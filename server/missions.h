@@ -17,6 +17,7 @@ class Missions {
   void Update();
 
   // What the stars report
+  void OnShipLost(HostedSystem& host, const LogicCapitalShip& ship);
   void OnJoinedRedStar(int64_t playerId, HostedSystem& star);
   void OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds);
   void OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star);

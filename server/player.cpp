@@ -72,11 +72,12 @@ bool Player::PayHydrogen(int price) {
 }
 
 void Player::Update() {
-  const int64_t now = LogicTime::GetTimeNow();
   PayIncome();
   Research::Update(*this);
-  if (now - m_lastTutorialCheckAt >= 2000 || m_isUpdateDue) ProgressTutorial();
-  if (m_isUpdateDue && now - m_lastUpdateAt >= MillisecondsBetweenUpdates) SendUpdate();
+  const int64_t now = LogicTime::GetTimeNow();
+  if (now - m_lastUpdateAt < MillisecondsBetweenUpdates) return;
+  if (m_isUpdateDue || now - m_lastTutorialCheckAt >= 2000) ProgressTutorial();
+  if (m_isUpdateDue) SendUpdate();
 }
 
 /// An hour at a time, each into the report of its own day.
@@ -93,7 +94,7 @@ void Player::PayIncome() {
   }
 }
 
-/// One step at a time: the client celebrates each.
+/// One step an update: the client celebrates each.
 void Player::ProgressTutorial() {
   m_lastTutorialCheckAt = LogicTime::GetTimeNow();
   const LogicTutorialStepData* row = Data.TutorialManager.GetTutorialStepData();

@@ -121,6 +121,11 @@ void SystemListener::SetPlayerFleetSize(int64_t playerId, int fleetsize) {
   Change(m_server, playerId, [&](Player& player) { player.Data.EconomyManager.ShipSlotsUsed = fleetsize; });
 }
 
+/// Also hears of ships that leave for another system: they are not lost.
+void SystemListener::OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineReport) {
+  if (addToOfflineReport) m_server.m_missions.OnShipLost(m_host, ship);
+}
+
 void SystemListener::DeregisterShipFromSolarSystem(LogicSolarSystem&, int shipDataIndex, int64_t playerId, int cost) {
   const Player* player = m_server.FindPlayer(playerId);
   if (!player) return;

@@ -21,6 +21,7 @@ class SystemListener final : public LogicSolarSystemListener {
   void OnIncomingShipJumpCompleted(LogicCapitalShip& fleet) override;
 
   // Fleets and their records
+  void OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineReport) override;
   void DeregisterShipFromSolarSystem(LogicSolarSystem& ss, int shipDataIndex, int64_t playerId, int cost) override;
   void SetPlayerFleetSize(int64_t playerId, int fleetsize) override;
   void DeleteExtraShips(LogicShipProductionComponent& shipyard, LogicSolarSystem& ss) override;

@@ -2,7 +2,15 @@
 #include "server/gameserver.h"
 #include "server/handlers.h"
 
+/// Whoever searches now would never see his star.
+static bool IsRefusedInMaintenance(Player& player) {
+  if (!player.Server.IsInMaintenance) return false;
+  player.Notify(LogicMessageSimpleInfo::CannotStartRedStarSearchDuringMaintenance, true);
+  return true;
+}
+
 static void Handle(Player& player, LogicMessageSearchForRedStar& m) {
+  if (IsRefusedInMaintenance(player)) return;
   player.Server.m_missions.SearchRedStar(player, m.RedStarLevel, m.IsPrivateAllianceSearch, m.ExistingMatchToJoin);
 }
 
@@ -16,6 +24,7 @@ static void Handle(Player& player, LogicMessageAbandonStar&) {
 }
 
 static void Handle(Player& player, LogicMessageSearchForBlueStar& m) {
+  if (IsRefusedInMaintenance(player)) return;
   player.Server.m_missions.SearchBlueStar(player, m.CommittedShipId);
 }
 

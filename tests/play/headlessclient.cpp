@@ -21,16 +21,22 @@ HeadlessClient::HeadlessClient(const std::filesystem::path& folder, ServerProces
 
 HeadlessClient::~HeadlessClient() {
   App.reset();
-  LogicCallbacks::Instance = std::make_unique<LogicCallbacks>();
+  std::erase(s_loaded, this);
+  if (s_loaded.empty()) LogicCallbacks::Instance = std::make_unique<LogicCallbacks>();
 }
 
 HeadlessClient::Events& HeadlessClient::Heard() const { return static_cast<Host&>(*LogicCallbacks::Instance).Heard; }
 
-void HeadlessClient::Start() {
+void HeadlessClient::Load() {
   App.reset();
+  std::erase(s_loaded, this);
   LogicCallbacks::Instance = std::make_unique<Host>();
-  ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(m_folder);
   App = std::make_unique<ClientApplication>("LogicData", m_server.Settings);
+  s_loaded.push_back(this);
+}
+
+void HeadlessClient::LogIn() {
+  ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(m_folder);
   App->StartServerThread();
   RunUntil([&] { return App->CurrentSolarSystem && App->m_localPlayer; });
 }
@@ -38,7 +44,7 @@ void HeadlessClient::Start() {
 void HeadlessClient::RunUntil(const std::function<bool()>& isDone) {
   for (int i = 0; i < 10000; ++i, std::this_thread::sleep_for(1ms)) {
     if (isDone()) return;
-    App->Update(0.001f);
+    for (HeadlessClient* client : s_loaded) client->App->Update(0.001f);
   }
   FAIL("it does not come");
 }
@@ -48,7 +54,8 @@ void HeadlessClient::Play(int milliseconds) {
   const int checkpoints =
       m_server.Count("hears LogicMessageCheckpoint") + m_server.Count("hears LogicMessageSolarSystemData");
   RunUntil([&] { return Heard().Checkpoints == checkpoints; });
-  while (!App->IsBlockedWaitingForNextCheckpoint() && Heard().LostConnections.empty()) App->Update(1);
+  for (HeadlessClient* client : s_loaded)
+    while (!client->App->IsBlockedWaitingForNextCheckpoint() && Heard().LostConnections.empty()) client->App->Update(1);
 }
 
 bool HeadlessClient::IsInStep(int numTurns) {

@@ -4,7 +4,8 @@
 #include "net/client/clientapplication.h"
 #include "tests/play/serverprocess.h"
 
-/// The game without a window, played by a test. Its time moves with the server's.
+/// The game without a window, played by a test. Its time moves with the server's. Several share their process, and with
+/// it the game's data and what they hear: all are loaded before the first one logs in.
 class HeadlessClient {
  public:
   explicit HeadlessClient(const std::filesystem::path& folder, ServerProcess& server);
@@ -20,11 +21,16 @@ class HeadlessClient {
   };
   Events& Heard() const;
 
+  void Load();
   /// Logs in and waits for a star system.
-  void Start();
-  /// Lets time pass on both sides, and the client follow to the last checkpoint.
+  void LogIn();
+  void Start() {
+    Load();
+    LogIn();
+  }
+  /// Lets time pass on both sides, and all clients follow to the last checkpoint.
   void Play(int milliseconds);
-  /// Handles what the server has said until then.
+  /// Handles what the server has said to any client until then.
   void RunUntil(const std::function<bool()>& isDone);
 
   /// Ends the server, and tells whether so many turns were compared without a difference or any other fault.
@@ -33,4 +39,5 @@ class HeadlessClient {
  private:
   const std::filesystem::path m_folder;
   ServerProcess& m_server;
+  static inline std::vector<HeadlessClient*> s_loaded;
 };
