@@ -16,6 +16,7 @@
 /// Keeps a player's figures as a server would, so that his orders have the right prices.
 struct Owner : LogicSolarSystemListener {
   LogicHumanPlayer Player;
+  std::set<PlayerGoalType> Goals;
 
   Owner() {
     Player.Id = 77;
@@ -26,6 +27,9 @@ struct Owner : LogicSolarSystemListener {
       Player.TechManager.m_unlockededShipLevels[ship.m_dataIndex] = std::min(ship.m_levels - 1, 2);
     Player.XPManager.AddXP(1000000);
     Player.AddPremiumCurrency(1000000);
+  }
+  void UpdatePlayerGoal(int64_t playerId, PlayerGoalType type, const LogicData*, int, int) override {
+    if (playerId == Player.Id) Goals.insert(type);
   }
   void RefreshSolarSystemDependentPlayerParameters(int64_t, int64_t system, int bcChangePerHr, int maxBCStorage,
                                                    int fuelPerHr, int fuelStorage, int, int planetsColonized,
@@ -45,7 +49,7 @@ static std::unique_ptr<LogicSolarSystem> Reload(LogicSolarSystem& system, LogicS
   return loaded;
 }
 
-std::map<int, int> PlayInThreeCopies(uint32_t seed, int hours, int numOrders) {
+LivedThrough PlayInThreeCopies(uint32_t seed, int hours, int numOrders) {
   CAPTURE(seed);
   Owner owner, ownerOfReloaded;
   LogicSolarSystem lived(1007);
@@ -96,5 +100,5 @@ std::map<int, int> PlayInThreeCopies(uint32_t seed, int hours, int numOrders) {
     if (replayed.CalculateChecksum() != checksums[turn]) difference = Text("the recording, turn ", turn);
   }
   CHECK(difference == "");
-  return giver.Given;
+  return {giver.Given, owner.Goals};
 }

@@ -35,6 +35,8 @@ struct LogicPlayerGoalData : LogicData {
 
   bool CheckPrerequisites(const LogicHumanPlayer& player) const;
   bool IsGoalValid(int level, const LogicHumanPlayer& player, const LogicSolarSystem& homeSystem) const;
+  /// The owner's planets between two levels, as players count them.
+  static std::vector<const LogicPlanet*> GetEligiblePlanets(const LogicSolarSystem& system, int min, int max);
   /// The level to offer, or -1.
   int GetValidGoalLevelForPlayer(const LogicHumanPlayer& player, const LogicSolarSystem& homeSystem) const;
 };

@@ -37,13 +37,15 @@ static LogicSpaceBuilding* FindBuilding(const LogicSolarSystem& system, const Lo
   return building ? system.GetOwnerPlayerBuilding(*building) : nullptr;
 }
 
-/// Whether the owner has a planet between two levels, as players count them.
-static bool HasPlanetOfLevel(const LogicSolarSystem& system, int min, int max) {
-  return std::ranges::any_of(system.SortedStaticObjects.All(), [&](const LogicStaticObject* object) {
-    const auto* planet = dynamic_cast<const LogicPlanet*>(object);
-    return planet && planet->OwnerPlayerId == system.OwnerPlayerId && min <= planet->m_upgradeLevel + 1 &&
-           planet->m_upgradeLevel + 1 <= max;
-  });
+std::vector<const LogicPlanet*> LogicPlayerGoalData::GetEligiblePlanets(const LogicSolarSystem& system, int min,
+                                                                        int max) {
+  std::vector<const LogicPlanet*> planets;
+  for (const LogicStaticObject& object : system.SortedStaticObjects)
+    if (const auto* planet = dynamic_cast<const LogicPlanet*>(&object);
+        planet && planet->OwnerPlayerId == system.OwnerPlayerId && min <= planet->m_upgradeLevel + 1 &&
+        planet->m_upgradeLevel + 1 <= max)
+      planets.push_back(planet);
+  return planets;
 }
 
 static bool IsScanning(const LogicSolarSystem& system) {
@@ -99,7 +101,7 @@ bool LogicPlayerGoalData::IsGoalValid(int level, const LogicHumanPlayer& player,
       return player.AllianceId == 0 && !player.HasEverJoinedAlliance;
     case PlayerGoalType::UpgradePlanetToLevel: {
       const auto [min, max] = GetStringParamInts(level);
-      return HasPlanetOfLevel(system, min, max);
+      return !GetEligiblePlanets(system, min, max).empty();
     }
     case PlayerGoalType::UpgradeToRSLevel:
       return player.RedStarManager.MaxStarLevel + 1 < target;

@@ -54,6 +54,7 @@ bool LogicPlayerGoal::UpdateGoalProgress(const LogicData* progressInfo, int intP
     case PlayerGoalType::DeliverShipmentsBatch:
       return Advance(intParam1 >= data.IntParam[GoalLevel]);
     case PlayerGoalType::ConstructSecondSRS:
+      return SetProgress(true, std::max(Progress, 1) + 1);  // the first stands already
     case PlayerGoalType::ConstructTimeModulator:
       return Advance(true);
 
@@ -177,15 +178,16 @@ void LogicPlayerGoalSlot::Fields(SaveFields& f, LogicPlayerGoalSlotSaveDataT& da
 }
 
 void LogicPlayerGoalManager::UpdateGoal(PlayerGoalType goalType, const LogicData* progressData, int p1, int p2) {
+  if (goalType == PlayerGoalType::Tut_DoRedStar) {
+    m_player.HasCompletedRSTutorial = true;
+    m_player.SetDirty();
+  }
   for (LogicPlayerGoalSlot& slot : Slots) {
     if (!slot.Goal || slot.Goal->GetData().GoalType != goalType) continue;
     if (!slot.Goal->UpdateGoalProgress(progressData, p1, p2)) continue;
     if (slot.Goal->IsGoalComplete(m_player)) slot.Goal->Completed = true;
     m_player.SetDirty();
   }
-  if (goalType != PlayerGoalType::Tut_DoRedStar) return;
-  m_player.HasCompletedRSTutorial = true;
-  m_player.SetDirty();
 }
 
 int LogicPlayerGoalManager::GetNumGoalSlots() const {
