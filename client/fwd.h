@@ -49,6 +49,7 @@ class StarScene;
 // What lies over it
 class HUD;
 class HUDMessageManager;
+class RadialSelectionBar;
 class SimpleDialog;
 
 // Answers of the server that screens show

@@ -7,15 +7,15 @@ N HUD::View() {
   constexpr vec2 top{0.5f, 1};
   N prompt = row(txt("", "strong").as(m_promptText).wrap().grow(),
                  Button("TID_UI_CANCEL", "RedPreset", [this] { OnCancelPlacementButtonClicked(); }).w(220));
-  N selection = Build<SelectionArea>();
-  m_selectionArea = Widget(selection.Get()).As<SelectionArea>();
   return stack(
-      prompt.gap(24).pad(28, 20).frame("frame/panel").place({top, top, top, {0, -40}, {980, 0}}).off().as(m_prompt),
-      std::move(selection));
+      prompt.gap(24).pad(28, 20).frame("frame/panel").place({top, top, top, {0, -40}, {980, 0}}).off().as(m_prompt));
 }
 
 void HUD::OnUpdate() {
-  m_selectionArea->Refresh();
+  if (m_placement) {
+    m_placement->Update();
+    m_promptText.SetText(m_placement->GetPrompt());
+  }
   const float alpha = m_hudAlpha * (1 - std::clamp(HardTouchFactor, 0.f, 1.f));
   Root.SetAlpha(alpha);
   Root.SetTouchable(alpha > 0);

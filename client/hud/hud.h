@@ -2,7 +2,7 @@
 
 #include "client/core/ui/dialog.h"
 #include "client/hud/messages.h"
-#include "client/hud/selectionarea.h"
+#include "client/hud/placement.h"
 #include "logic/commands/command.h"
 
 /// What lies over the star system, and the hub of the client: it turns taps into selections and picks, asks the player,
@@ -20,12 +20,10 @@ class HUD : public Panel {
   void SetHUDAlpha(float alpha) { m_hudAlpha = alpha; }
 
   // What the program tells it
-  void _OnSelectedObjectChanged() { m_selectionArea->Refresh(); }
   void NotifyNewLevelReady() { SetDefaultSpeedForCurrentStar(); }  // a new system is shown
   void OnLocalPlayerRefreshed();
   void RefreshPlayerInfo() {}
   void OnPlayerLevelUp();
-  void RefreshSelectedObjectName(std::string_view name) { m_selectionArea->SetName(name); }
 
   // Taps on the world, in pixels
   void OnBackgroundClicked(vec2 pixel);
@@ -44,7 +42,13 @@ class HUD : public Panel {
   void EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPicked callback, PickObjectType objectType,
                                OnPickModeCancelled cbCancel = nullptr);
   bool IsPicking(PickObjectType type) const { return m_pick && m_pick->Type == type; }
-  bool IsInPlacementOrMovementMode() const { return m_pick.has_value(); }
+  /// The player chooses where a building is to stand: EnterPlacementMode(kind, builder), or (building) to move it.
+  void EnterPlacementMode(const auto&... building) {
+    OnCancelPlacementButtonClicked();
+    m_placement = std::make_unique<BuildingPlacement>(building...);
+    ShowPlacement();
+  }
+  bool IsInPlacementOrMovementMode() const { return m_pick || m_placement; }
   void OnCancelPlacementButtonClicked();
 
   // Questions. Texts are final, but for titles and buttons: those are ids.
@@ -97,6 +101,8 @@ class HUD : public Panel {
   void CompletePickGameObjectMode(vec2 pixel);
   ClientObject* FindPick(vec2 pixel) const;
   void EndPick();
+  void ShowPlacement();
+  void PlaceBuilding(vec2 pixel);
 
   int GetSpendable(Currency currency) const;
   void ConfirmSpend(Currency currency, int amount, SimpleCallback cb, std::string_view itemAnalyticsName);
@@ -105,7 +111,6 @@ class HUD : public Panel {
   void SetDefaultSpeedForCurrentStar();
 
   float m_hudAlpha = 1;
-  Ref<SelectionArea> m_selectionArea;
 
   // The tap that may become a double one
   double m_lastTapTime = -1;
@@ -116,5 +121,6 @@ class HUD : public Panel {
 
   std::optional<Pick> m_pick;
   int m_numPicks = 0;  // tells whether an answer has led to another pick
+  std::unique_ptr<BuildingPlacement> m_placement;
   Widget m_prompt, m_promptText;
 };

@@ -45,6 +45,5 @@ N NotEnoughCrystalsDialog::View() {
     OnCancelled();
     HUD::Instance->ShowIAPDialog();
   });
-  return Window("TID_SHIPMENT_CRYSTALS", txt("TID_NOT_ENOUGH_CRYSTALS").wrap().pad(0, 12),
-                std::move(store));
+  return Window("TID_SHIPMENT_CRYSTALS", txt("TID_NOT_ENOUGH_CRYSTALS").wrap().pad(0, 12), std::move(store));
 }

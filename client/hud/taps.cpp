@@ -5,6 +5,7 @@
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 
 // What a tap on the world does
@@ -13,6 +14,7 @@ void HUD::OnBackgroundClicked(vec2 pixel) {
   if (!CurrentSolarSystem()) return;
   UILayers::Instance->CloseAllPopups();
   if (m_pick) CompletePickGameObjectMode(pixel);
+  else if (m_placement) PlaceBuilding(pixel);
   else SelectObjectAt(pixel);
 }
 
@@ -65,7 +67,7 @@ ClientObject* HUD::GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly
 
 void HUD::OnRightMouseClick(vec2 pixel) {
   if (!CurrentSolarSystem()) return;
-  if (m_pick) return OnBackgroundClicked(pixel);
+  if (IsInPlacementOrMovementMode()) return OnBackgroundClicked(pixel);
   UILayers::Instance->CloseAllPopups();
   bool isUsed = false;
   for (ClientObject* object : Game::Instance->Selected.GetObjects()) isUsed |= object->ApplyRightClickAction(pixel);
@@ -120,6 +122,7 @@ void HUD::CompletePickGameObjectMode(vec2 pixel) {
 
 void HUD::EndPick() {
   m_pick.reset();
+  m_placement.reset();
   m_prompt.Show(false);
 }
 
@@ -127,4 +130,17 @@ void HUD::OnCancelPlacementButtonClicked() {
   const OnPickModeCancelled cancelled = m_pick ? m_pick->Cancelled : nullptr;
   EndPick();
   if (cancelled) cancelled();
+}
+
+// Places for buildings
+
+void HUD::ShowPlacement() {
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const float zoom = float(Globals().PlacementModeCameraMinZoomPct) / 100;
+  if (camera.GetZoomFactor() < zoom) camera.ZoomInterpolateTo(zoom, 0.1f, false);
+  m_prompt.Show(true);
+}
+
+void HUD::PlaceBuilding(vec2 pixel) {
+  if (m_placement->Choose(EngineUtils::createLogicVector(EngineUtils::screenToWorldPos(pixel)))) EndPick();
 }

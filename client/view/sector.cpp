@@ -18,7 +18,7 @@ ClientSector::ClientSector(StarScene& scene, LogicSector& sector) : ClientObject
   const LogicHexGridMap& grid = scene.System->HexGrid;
   Root.at = ScaleRoot.at =
       Xf::At(ToWorld(sector.GetCenterPosition(grid)), float(grid.EdgeSize) * WorldUnitsPerLogicUnit);
-  m_isUnderExploration = GetScan();
+  m_isUnderExploration = GetScanner();
 }
 
 ClientSector::~ClientSector() {
@@ -33,22 +33,23 @@ void ClientSector::Update() {
     m_refreshTimer = 2;
     m_canBeUnlocked = Sector.CanBeUnlocked(*Scene.System, player->Id);
   }
-  if (const LogicScoutComponent* const scan = m_isUnderExploration ? GetScan() : nullptr)
-    m_exploringTime.SetText(Duration(scan->m_ticksRemainingForScout / LogicTime::TicksPerSecond, false, true));
+  if (const LogicSpaceBuilding* const scanner = m_isUnderExploration ? GetScanner() : nullptr) {
+    const int ticks = scanner->GetLogicComponent<LogicScoutComponent>()->m_ticksRemainingForScout;
+    m_exploringTime.SetText(Duration(ticks / LogicTime::TicksPerSecond, false, true));
+  }
   UpdateEffects();
   ClientObject::Update();
 }
 
-/// The player's scanner that is looking here.
-const LogicScoutComponent* ClientSector::GetScan() const {
+LogicSpaceBuilding* ClientSector::GetScanner() const {
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player) return nullptr;
   for (const LogicSector* neighbour : Scene.System->HexGrid.GetNeighbours(Sector))
-    for (const LogicSpaceBuilding& building : neighbour->SortedBuildings) {
+    for (LogicSpaceBuilding& building : neighbour->SortedBuildings) {
       const auto* const scout = building.GetLogicComponent<LogicScoutComponent>();
-      if (scout && building.OwnerPlayerId == player->Id && scout->m_ticksRemainingForScout >= 0 &&
+      if (scout && building.OwnerPlayerId == player->Id && scout->m_ticksRemainingForScout > 0 &&
           scout->m_sectorQ == Sector.q && scout->m_sectorR == Sector.r)
-        return scout;
+        return &building;
     }
   return nullptr;
 }

@@ -16,6 +16,7 @@ class ClientSector : public ClientObject, public LogicSectorListener {
 
   void OnExplorationStatusChanged(bool underExploration, int64_t exploringPlayerId) override;
   bool IsBeingExploredByCurrentPlayer() const { return m_isUnderExploration; }
+  LogicSpaceBuilding* GetScanner() const;  // the player's that is looking here
 
   // Marks
   void SetBuildAllowVisualizationEnabled(bool enabled, bool isBuildAllowed, bool allowOnUnexploredSectors);
@@ -31,7 +32,6 @@ class ClientSector : public ClientObject, public LogicSectorListener {
   enum Highlight { None, Allowed, Refused };
   float GetSelectionScaleFactor() const override { return 0.75f; }
 
-  const LogicScoutComponent* GetScan() const;
   void UpdateEffects();
 
   bool m_isVisible = false;  // to the player

@@ -11,6 +11,7 @@
 #include "client/core/scene/replays.h"
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/hud/selectionbar.h"
 #include "client/view/ship.h"
 #include "client/view/staticobject.h"
 #include "logic/world/projectile.h"
@@ -49,8 +50,8 @@ void EngineCallbacks::OnShipJumpFailed(LogicCapitalShip& ship) {
 
 void EngineCallbacks::OnObjectNameUpdated(LogicGameObject& object) {
   const ClientObject* const selected = TheGame().Selected.GetSingle();
-  if (HUD::Instance && selected && selected->Object == &object)
-    HUD::Instance->RefreshSelectedObjectName(selected->GetSelectionAreaDisplayName());
+  if (selected && selected->Object == &object)
+    TheGame().ActionButtons->SetSelectedObjectName(selected->GetSelectionAreaDisplayName());
 }
 
 void EngineCallbacks::onSolarSystemExploded(LogicSolarSystem& system) {

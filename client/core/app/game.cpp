@@ -8,6 +8,7 @@
 #include "client/core/scene/loadingscreen.h"
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/hud/selectionbar.h"
 #include "client/view/draghandler.h"
 #include "engine/draw/type.h"
 #include "engine/platform/window.h"
@@ -72,6 +73,7 @@ void Game::MakeScreens() {
   };
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<SupernovaWarning>();
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<HUD>();
+  ActionButtons = m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<RadialSelectionBar>();
   m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<LoadingScreen>();
 }
 
@@ -111,7 +113,7 @@ void Game::Draw(Canvas& canvas) const {
 
 void Game::TellOfSelection() {
   if (!Selected.TakeChange()) return;
-  HUD::Instance->_OnSelectedObjectChanged();
+  ActionButtons->OnSelectionChanged();
   SFXManager::OnObjectSelectionChanged();
 }
 

@@ -48,6 +48,7 @@ class Game {
   // The shown star system
   std::unique_ptr<StarScene> Scene;
   Selection Selected;
+  Ref<RadialSelectionBar> ActionButtons;
   /// The loading screen hides the change. Without one, it shows at once.
   void ShowWhenReady(std::shared_ptr<LogicSolarSystem> system);
   void LoadSolarSystem(std::shared_ptr<LogicSolarSystem> system);

@@ -22,6 +22,12 @@ void SetCurrentStarTimeModulationTarget(float val);
 void ShowBomberCoverage();
 void HideBomberCoverage();
 
+/// An object of the shown star, if it is still there and of that kind.
+template <class Object> Object* FindObject(int id) {
+  const LogicSolarSystem* const ss = CurrentSolarSystem();
+  return ss ? dynamic_cast<Object*>(ss->GetGameObjectById(id)) : nullptr;
+}
+
 /// The nearest selectable view of a kind. Of two that are equally near, the older one.
 template <class View>
 View* FindClosestObject(vec2 worldPos, bool allowStar, const std::function<bool(View&)>& filter = nullptr) {

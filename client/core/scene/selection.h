@@ -13,6 +13,7 @@ class Selection {
   bool Contains(const ClientObject* obj) const;
   /// The selected one, when it is the only one.
   ClientObject* GetSingle() const;
+  template <class View> View* GetSingle() const { return dynamic_cast<View*>(GetSingle()); }
   /// Selects this one alone, or nothing.
   void SetSingle(ClientObject* obj);
   void SetObjectSelected(ClientObject* obj, bool selected);

@@ -1,0 +1,29 @@
+#pragma once
+
+/// What the buttons of the action bar do. Each reads the selection when it is pressed.
+struct HUDButtonManager {
+  // Ships and rockets
+  static void OnSetDestinationClicked();
+  static void OnAddWaypointClicked();
+  static void OnClearWaypointsClicked();
+  static void OnForceFleetDepartureClicked();
+  static void OnCancelFleetDepartureClicked();
+  static void OnAddProjectileWaypointClicked();
+  static void OnHealNowClicked();
+
+  // Planets and buildings
+  static void OnColonizeClicked();
+  static void OnFinishPlanetUpgrade();
+  static void OnSpeedUpBuildingConstruction();
+  static void OnCancelBuildClicked();
+  static void OnModulationClicked();
+  static void OnLinkWarpGateClicked();
+  static void OnMoveBuilding();
+  static void OnVisitStarClicked();
+  static void OnUpgradeBlueStarAnomalyClicked();
+
+  // Sectors
+  static void PickSectorToExplore();
+  static void OnExploreSector();
+  static void OnFinishSectorExploreNow();
+};

@@ -1,0 +1,198 @@
+#include "client/hud/actions/offers.h"
+
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/hud/actions/buttonmanager.h"
+#include "client/hud/selectionbar.h"
+#include "client/view/anomaly.h"
+#include "client/view/moves/movehelper.h"
+#include "client/view/planet.h"
+#include "client/view/projectile.h"
+#include "client/view/sector.h"
+#include "client/view/ship.h"
+#include "client/view/spacebuilding.h"
+#include "logic/commands/modules/ships.h"
+#include "logic/commands/world/buildings.h"
+#include "logic/commands/world/planets.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/components/scoutcomponent.h"
+#include "logic/world/components/timemodulatorcomponent.h"
+#include "logic/world/projectile.h"
+#include "logic/world/projectiledata.h"
+#include "logic/world/spacebuildingdata.h"
+
+using Do = HUDButtonManager;
+
+// Ships
+static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnSetDestinationClicked},
+    c_addWaypoint{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddWaypointClicked},
+    c_clearWaypoints{"RadialIcon_ClearRoute", "TID_OBJECT_ACTION_CLEAR_WAYPOINTS", Do::OnClearWaypointsClicked},
+    c_departNow{"RadialIcon_ConfirmMove", "TID_OBJECT_ACTION_FORCE_DEPARTURE", Do::OnForceFleetDepartureClicked},
+    c_cancelDeparture{"RadialIcon_CancelMove", "TID_OBJECT_ACTION_CANCEL_DEPARTURE", Do::OnCancelFleetDepartureClicked},
+    c_healNow{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnHealNowClicked},
+    c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked};
+
+// Planets and buildings
+static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked},
+    c_finishPlanet{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishPlanetUpgrade},
+    c_finishBuilding{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnSpeedUpBuildingConstruction},
+    c_modulatorOn{"RadialIcon_ActivateTimeModulator", "TID_OBJECT_ACTION_ACTIVATE", Do::OnModulationClicked},
+    c_modulatorOff{"RadialIcon_DeactivateTimeModulator", "TID_OBJECT_ACTION_DEACTIVATE", Do::OnModulationClicked},
+    c_linkLane{"RadialIcon_Jump", "TID_OBJECT_ACTION_LINK", Do::OnLinkWarpGateClicked},
+    c_visitStar{"RadialIcon_VisitStar", "TID_OBJECT_ACTION_VISIT_STAR", Do::OnVisitStarClicked},
+    c_cancelBuild{"RadialIcon_CancelMove", "TID_OBJ_ACTION_CANCEL_BUILD", Do::OnCancelBuildClicked},
+    c_moveBuilding{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnMoveBuilding},
+    c_upgradeAnomaly{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeBlueStarAnomalyClicked};
+
+// Sectors
+static constexpr Action c_pickSector{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR",
+                                     Do::PickSectorToExplore},
+    c_explore{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR", Do::OnExploreSector},
+    c_finishScan{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishSectorExploreNow};
+
+static bool IsInOwnSystem() { return CurrentSolarSystem()->OwnerPlayerId == LocalPlayer()->Id; }
+
+// Of each button, the last rule that fits counts.
+
+static Offer OfferCancelDeparture(const ClientCapitalShip& view) {
+  const auto& route = view.m_moveHelper->EvaluatedPredictedWaypoints();
+  return {&c_cancelDeparture, HUD::Hydrogen, route.empty() ? 0 : route[0].FuelCost(), Offer::Refund};
+}
+
+static Offers OffersFor(const ClientCapitalShip& view) {
+  const LogicCapitalShip& ship = view.Ship;
+  const bool isWaiting = view.IsPreparingToDepart(), isTravelling = view.IsTravelling();
+  const bool isPreparation = CurrentSolarSystem()->IsInPreparationMode();
+  Offers offers;
+  if (!view.IsOwn() || ship.GetCapitalShipData()->IsDrone) return offers;
+  if (!isTravelling && !isWaiting && ship.CurrentHP() < ship.MaxHP() && ship.IsDockedOnHealingObject())
+    offers.Bottom = {&c_healNow, HUD::Crystals, LogicCommandRepairShipNow::GetCost(ship)};
+  if ((isTravelling || isWaiting) && view.HasRoomForMoreWaypoints() && !isPreparation) offers.Left = {&c_addWaypoint};
+  if (view.HasAdditionalWaypoints()) offers.Right = {&c_clearWaypoints};
+  if (!view.CanBeMovedByCurrentPlayer() || isTravelling) return offers;
+  if (!isWaiting) offers.Left = {&c_move};
+  else if (!isPreparation) offers.Left = {&c_departNow};
+  if (isWaiting) offers.Right = OfferCancelDeparture(view);
+  return offers;
+}
+
+/// All selected ships of the player follow.
+static Offers OffersForShips(const std::vector<ClientObject*>& selected) {
+  const bool isPreparation = CurrentSolarSystem()->IsInPreparationMode();
+  bool canMove = false, canDepart = false, canAdd = false, canCancel = false, canClear = false;
+  for (const ClientObject* const object : selected) {
+    const auto* const view = dynamic_cast<const ClientCapitalShip*>(object);
+    if (!view || !view->CanBeMovedByCurrentPlayer() || view->Ship.GetCapitalShipData()->IsDrone) continue;
+    const bool isWaiting = view->IsPreparingToDepart(), isTravelling = view->IsTravelling();
+    canMove |= !isTravelling && !isWaiting;
+    canDepart |= isWaiting && !isPreparation;
+    canAdd |= (isTravelling || isWaiting) && view->HasRoomForMoreWaypoints() && !isPreparation;
+    canCancel |= isWaiting && !isTravelling;
+    canClear |= view->HasAdditionalWaypoints();
+  }
+  return {.Left = {canMove     ? &c_move
+                   : canDepart ? &c_departNow
+                   : canAdd    ? &c_addWaypoint
+                               : nullptr},
+          .Right = {canCancel  ? &c_cancelDeparture
+                    : canClear ? &c_clearWaypoints
+                               : nullptr}};
+}
+
+static Offers OffersFor(const ClientPlanet& view) {
+  const LogicPlanet& planet = view.Planet;
+  const int countdown = planet.m_ticksLeftToColonizeOrUpgrade;
+  Offers offers;
+  if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
+    offers.Bottom = {&c_colonize, HUD::Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
+  if (view.IsOwn() && countdown >= 1)
+    offers.Right = {&c_finishPlanet, HUD::Crystals, LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet)};
+  return offers;
+}
+
+static Offer OfferScan(const LogicSpaceBuilding& building) {
+  const LogicSpaceBuildingData& row = building.GetBuildingData();
+  const auto* const scan = building.GetLogicComponent<LogicScoutComponent>();
+  if (!scan || row.SectorUnlockCost[0] <= 0) return {};
+  if (scan->m_ticksRemainingForScout > 0)
+    return {&c_finishScan, HUD::Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(building)};
+  if (building.IsUnderConstruction()) return {};
+  return {&c_pickSector, HUD::Credits, row.SectorUnlockCost[building.m_upgradeLevel]};
+}
+
+/// On the first button that is free.
+static void OfferMove(const LogicSpaceBuilding& building, Offers& offers) {
+  const int price = building.GetBuildingData().MoveHydrogenCostPerSector;
+  if (building.IsUnderConstruction() || price <= 0) return;
+  for (Offer* const offer : {&offers.Bottom, &offers.Left, &offers.Right})
+    if (!*offer) {
+      *offer = {&c_moveBuilding, HUD::Hydrogen, price, Offer::From};
+      return;
+    }
+}
+
+static Offers OffersFor(const ClientSpaceBuilding& view) {
+  const LogicSpaceBuilding& building = view.Building;
+  const bool isFirstBuild = building.IsUnderConstruction() && !building.IsUnderUpgrade();
+  const int secondsLeft = building.GetRemainingConstructionOrUpgradeTimeInSeconds();
+  Offers offers;
+  if (!view.IsOwn()) return offers;
+  if (building.IsUnderConstruction() && secondsLeft >= 1)
+    offers.Right = {&c_finishBuilding, HUD::Crystals, Globals().GetNumPremiumCurrencyForTime(secondsLeft)};
+  if (!isFirstBuild) {
+    if (building.GetLogicComponent<LogicTimeModulatorComponent>() &&
+        !Game::Instance->ActionButtons->IsTimeModulationResting())
+      offers.Left = {CurrentSolarSystem()->IsTimeModulationActive() ? &c_modulatorOff : &c_modulatorOn};
+    if (building.IsWarpLane()) offers.Left = {&c_linkLane};
+    if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
+  }
+  if (const Offer scan = OfferScan(building)) offers.Bottom = scan;
+  if (LogicCancelBuildingConstructionCommand::IsValidCommandForBuilding(&building, LocalPlayer()->Id))
+    offers.Bottom = {&c_cancelBuild};
+  OfferMove(building, offers);
+  return offers;
+}
+
+static Offers OffersFor(const ClientSector& view) {
+  LogicSolarSystem& system = *CurrentSolarSystem();
+  const int64_t player = LocalPlayer()->Id;
+  if (const LogicSpaceBuilding* const scanner = view.GetScanner())
+    return {
+        .Bottom = {&c_finishScan, HUD::Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*scanner)}};
+  if (!IsInOwnSystem() || view.Sector.IsVisibleByPlayer(player) || !view.Sector.CanBeUnlocked(system, player))
+    return {};
+  return {.Bottom = {&c_explore, HUD::Credits, LogicUnlockSectorCommand::GetCost(view.Sector, system)}};
+}
+
+static Offers OffersFor(const ClientProjectile& view) {
+  const bool canBeRedirected =
+      view.IsOwn() && view.Projectile.GetProjectileData().AdditionalWaypoint && !view.Projectile.AdditionalWaypointSet;
+  return {.Left = {canBeRedirected ? &c_redirect : nullptr}};
+}
+
+static Offers OffersFor(const ClientBSAnomaly&) {
+  if (!IsInOwnSystem()) return {};
+  return {.Right = {&c_upgradeAnomaly, HUD::Credits, LogicDataTables::Instance->GetBlueStarScanner()->m_costs[0]}};
+}
+
+template <class View> static bool Ask(const ClientObject& object, Offers& offers) {
+  const auto* const view = dynamic_cast<const View*>(&object);
+  if (view) offers = OffersFor(*view);
+  return view;
+}
+
+template <class... Views> static Offers AskAny(const ClientObject& object) {
+  Offers offers;
+  (Ask<Views>(object, offers) || ...);
+  return offers;
+}
+
+Offers GetOffers() {
+  const std::vector<ClientObject*> selected = Game::Instance->Selected.GetObjects();
+  if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem() || Game::Instance->App.CurrentReplay) return {};
+  if (selected.size() > 1) return OffersForShips(selected);
+  return AskAny<ClientCapitalShip, ClientPlanet, ClientSpaceBuilding, ClientSector, ClientProjectile, ClientBSAnomaly>(
+      *selected[0]);
+}

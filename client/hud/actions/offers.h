@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/hud/hud.h"
+
+/// What a button of the action bar can do.
+struct Action {
+  std::string_view Icon, TextId;
+  void (*Run)();
+};
+
+/// An action on a button, with what it costs. An amount of 0 is not shown.
+struct Offer {
+  enum Marks { Exact, From, Refund };
+
+  const Action* What = nullptr;  // none: the button is empty
+  HUD::Currency Currency = HUD::Credits;
+  int Amount = 0;
+  Marks Mark = Exact;
+
+  explicit operator bool() const { return What; }
+};
+
+struct Offers {
+  Offer Left, Right, Bottom;
+};
+
+/// What can be done with the selection, as it is now.
+Offers GetOffers();

@@ -1,0 +1,77 @@
+#include "client/core/app/game.h"
+#include "client/hud/actions/buttonmanager.h"
+#include "client/hud/order.h"
+#include "client/hud/placement.h"
+#include "client/view/sector.h"
+#include "client/view/spacebuilding.h"
+#include "logic/commands/world/planets.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/components/scoutcomponent.h"
+
+static void Refuse(std::string_view reason) { HUD::Instance->MessageManager.AddHUDMessage(Loc(reason), true); }
+
+static bool IsExplored(const LogicSector& sector) { return sector.IsVisibleByPlayer(LocalPlayer()->Id); }
+
+static LogicSpaceBuilding* GetAvailableScanner(const LogicSector& sector) {
+  return LogicUnlockSectorCommand::GetAvailableScannerToRevealSector(*CurrentSolarSystem(), LocalPlayer()->Id, sector);
+}
+
+static void StartSectorExplore(const LogicSector& sector, const LogicSpaceBuilding& scanner) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const auto make = [q = sector.q, r = sector.r, id = scanner.ObjectID]() -> CommandRef {
+    const LogicSector* const target = CurrentSolarSystem()->HexGrid.GetSector(q, r);
+    const auto* const building = FindObject<LogicSpaceBuilding>(id);
+    return target && building ? std::make_shared<LogicUnlockSectorCommand>(*target, *building) : nullptr;
+  };
+  PlaceOrder({.Make = make,
+              .Price = LogicUnlockSectorCommand::GetCost(sector, system),
+              .Item = "unlock-sector",
+              .Question = Loc("TID_UNLOCK_SECTOR_CONFIRM"),
+              .Seconds = LogicUnlockSectorCommand::GetUnlockTime(sector, system)});
+}
+
+void HUDButtonManager::PickSectorToExplore() {
+  const auto* const selected = Game::Instance->Selected.GetSingle<ClientSpaceBuilding>();
+  const auto* const scan = selected ? selected->Building.GetLogicComponent<LogicScoutComponent>() : nullptr;
+  if (!scan) return;
+  if (scan->m_ticksRemainingForScout >= 1) return Refuse("TID_SCANNER_BUSY");
+
+  HUD& hud = *HUD::Instance.Get();
+  const auto isOurs = [id = selected->Building.ObjectID](const LogicSector& sector) {
+    const LogicSpaceBuilding* const scanner = IsExplored(sector) ? nullptr : GetAvailableScanner(sector);
+    return scanner && scanner->ObjectID == id;
+  };
+  const auto pick = [isOurs](const ClientObject& picked) {
+    const LogicSector& sector = static_cast<const ClientSector&>(picked).Sector;
+    if (!isOurs(sector)) {
+      Refuse(IsExplored(sector) ? "TID_SECTOR_ALREADY_EXPLORED" : "TID_SECTOR_NOT_ADJACENT");
+      return false;
+    }
+    StartSectorExplore(sector, *GetAvailableScanner(sector));
+    EnableSectorBuildAllowVisualization(false);
+    return true;
+  };
+  hud.EnterPickGameObjectMode(Loc("TID_SELECT_REVEAL_SECTOR"), pick, HUD::Sector,
+                              [] { EnableSectorBuildAllowVisualization(false); });
+  EnableSectorBuildAllowVisualization(true, isOurs, true);
+}
+
+void HUDButtonManager::OnExploreSector() {
+  const auto* const selected = Game::Instance->Selected.GetSingle<ClientSector>();
+  if (!selected) return;
+  if (const LogicSpaceBuilding* const scanner = GetAvailableScanner(selected->Sector))
+    StartSectorExplore(selected->Sector, *scanner);
+  else Refuse("TID_SCANNER_REQUIRED");
+}
+
+void HUDButtonManager::OnFinishSectorExploreNow() {
+  const Selection& selected = Game::Instance->Selected;
+  const LogicSpaceBuilding* scanner = nullptr;
+  if (const auto* const building = selected.GetSingle<ClientSpaceBuilding>()) scanner = &building->Building;
+  else if (const auto* const sector = selected.GetSingle<ClientSector>()) scanner = sector->GetScanner();
+  if (!scanner) return;
+  PlaceOrder({.Make = MakeFor<LogicCommandSpeedUpSectorUnlock>(*scanner),
+              .Currency = HUD::Crystals,
+              .Price = LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*scanner),
+              .Question = Loc("TID_CONFIRM_SECTOR_SPEEDUP")});
+}

@@ -1,0 +1,59 @@
+#include "client/core/app/game.h"
+#include "client/hud/actions/buttonmanager.h"
+#include "client/hud/order.h"
+#include "client/view/moves/movehelper.h"
+#include "client/view/projectile.h"
+#include "client/view/ship.h"
+#include "logic/commands/modules/ships.h"
+#include "logic/commands/world/ships.h"
+
+// Each selected ship of the player goes by its own plan.
+
+static void ForEachMoveHelper(const std::function<void(ShipMoveHelper2&)>& give) {
+  for (ClientObject* const object : Game::Instance->Selected.GetObjects())
+    if (const auto* const ship = dynamic_cast<ClientCapitalShip*>(object); ship && ship->m_moveHelper)
+      give(*ship->m_moveHelper);
+}
+
+static bool OnFleetDestinationPicked(const ClientObject& picked) {
+  if (const auto* const destination = dynamic_cast<const LogicStaticObject*>(picked.Object))
+    ForEachMoveHelper([&](ShipMoveHelper2& plan) { plan.AddWaypoint(*destination); });
+  return true;
+}
+
+void HUDButtonManager::OnSetDestinationClicked() {
+  HUD::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_PROMPT_SELECT_FLEET_DEST"), OnFleetDestinationPicked,
+                                         HUD::StaticObject);
+}
+
+void HUDButtonManager::OnAddWaypointClicked() {
+  HUD::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_WAYPOINT"), OnFleetDestinationPicked,
+                                         HUD::StaticObject);
+}
+
+void HUDButtonManager::OnClearWaypointsClicked() { ForEachMoveHelper(&ShipMoveHelper2::RemoveLastWaypoint); }
+void HUDButtonManager::OnForceFleetDepartureClicked() { ForEachMoveHelper(&ShipMoveHelper2::DepartNow); }
+void HUDButtonManager::OnCancelFleetDepartureClicked() { ForEachMoveHelper(&ShipMoveHelper2::CancelPendingDepart); }
+
+static bool OnProjectileDestinationPicked(const ClientObject& picked) {
+  const auto* const selected = Game::Instance->Selected.GetSingle<ClientProjectile>();
+  const auto* const destination = dynamic_cast<const LogicStaticObject*>(picked.Object);
+  if (selected && destination)
+    HUD::Instance->SendOrder(std::make_shared<LogicSetProjectileWaypointCommand>(selected->Projectile, *destination));
+  return true;
+}
+
+void HUDButtonManager::OnAddProjectileWaypointClicked() {
+  HUD::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_WAYPOINT"), OnProjectileDestinationPicked,
+                                         HUD::StaticObject);
+}
+
+void HUDButtonManager::OnHealNowClicked() {
+  const auto* const selected = Game::Instance->Selected.GetSingle<ClientCapitalShip>();
+  const int price = selected ? LogicCommandRepairShipNow::GetCost(selected->Ship) : 0;
+  if (price < 1) return;
+  PlaceOrder({.Make = MakeFor<LogicCommandRepairShipNow>(selected->Ship),
+              .Currency = HUD::Crystals,
+              .Price = price,
+              .Question = Loc("TID_FINISH_REPAIR_CONFIRM")});
+}

@@ -1,0 +1,135 @@
+#include "client/hud/selectionbar.h"
+
+#include "client/core/app/game.h"
+#include "client/hud/related.h"
+#include "client/view/ship.h"
+#include "logic/ships/mining/miningcomponent.h"
+
+// Its buttons
+
+static constexpr struct {
+  const char *Icon, *Ink;
+} c_currencies[] = {{"icons/credits", "YellowPreset_Light"},
+                    {"icons/hydrogen", "PurplePreset_Light"},
+                    {"icons/crystals", "GreenPreset_Light"}};
+
+N ActionButton::View() {
+  N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(26).as(m_amount)).gap(8);
+  N text = col(gap(), txt("", "small").ink("white").fit(18).as(m_caption), price.as(m_price), gap()).gap(4);
+  return btn([this] { m_run(); }, row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0))
+      .frame("frame/button")
+      .tint("own");
+}
+
+void ActionButton::Set(const Offer& offer) {
+  Root.Show(bool(offer));
+  if (!offer) return;
+  m_run = offer.What->Run;
+  m_icon.SetLook(offer.What->Icon);
+  m_caption.SetTextId(offer.What->TextId);
+  m_price.Show(offer.Amount > 0);
+  m_currency.SetLook(c_currencies[offer.Currency].Icon);
+  m_amount.SetInk(FindColour(c_currencies[offer.Currency].Ink));
+  const std::string amount = Amount(offer.Amount);
+  m_amount.SetText(offer.Mark == Offer::From ? amount + "+" : offer.Mark == Offer::Refund ? "+" + amount : amount);
+}
+
+// The bar
+
+static N Build(Ref<ActionButton>& button, std::string_view name) {
+  N view = Build<ActionButton>();
+  button = Widget(view.Get()).As<ActionButton>();
+  return view.name(name).w(0).grow();
+}
+
+N RadialSelectionBar::View() {
+  constexpr vec2 foot{0.5f, 0};
+  N arrowLeft = IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).as(m_previous).off();
+  N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).as(m_next).off();
+  N close = IconButton("close", "edge", [] { Game::Instance->Selected.Clear(); }).name("deselect");
+  N status = row(txt("", "small").as(m_description).grow().fit(22), txt("", "small").as(m_time)).gap(16);
+  N load = row(img("icons/hydrogen", 32), txt("", "number").size(28).as(m_loadAmount)).gap(8).as(m_load);
+  N title = row(txt("", "strong").as(m_name).fit(26).grow(), load.off()).gap(16);
+  N texts = col(std::move(title), std::move(status)).gap(6);
+  N head = row(std::move(arrowLeft), texts.grow(), std::move(arrowRight), std::move(close)).gap(16);
+  N buttons = row(Build(m_left, "left"), Build(m_bottom, "bottom"), Build(m_right, "right")).gap(14);
+  return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), buttons.as(m_buttons))
+      .gap(16)
+      .pad(24, 20)
+      .frame("frame/panel")
+      .place({foot, foot, foot, {}, {1032, 0}});
+}
+
+void RadialSelectionBar::OnSelectionChanged() {
+  if (Game::Instance->Selected.GetObjects().empty()) return;
+  if (m_isOpen) m_slide = {};  // it comes anew
+  const ClientObject* const selected = Game::Instance->Selected.GetSingle();
+  m_related.clear();
+  if (selected && !Game::Instance->App.CurrentReplay)
+    for (ClientObject* const object : FindRelated(*selected)) m_related.emplace_back(object);
+  m_next.Show(m_related.size() > 1);
+  m_previous.Show(m_related.size() > 1);
+}
+
+void RadialSelectionBar::SelectNeighbour(int step) {
+  const ClientObject* const selected = Game::Instance->Selected.GetSingle();
+  const int count = int(m_related.size());
+  for (int i = 0; i < count; ++i)
+    if (m_related[size_t(i)].Get() == selected) {
+      ClientObject* const next = m_related[size_t((i + step + count) % count)].Get();
+      Game::Instance->Selected.SetSingle(next);
+      if (next) SolarSystemCamera::Instance->InterpolateTo(next->GetSelectionPosition(), 0.25f);
+      return;
+    }
+}
+
+void RadialSelectionBar::OnUpdate() {
+  m_toggleTimeModulationTimeout = std::max(0.f, m_toggleTimeModulationTimeout - Clock::The().Dt);
+  const std::vector<ClientObject*> selected = Game::Instance->Selected.GetObjects();
+  m_isOpen = !selected.empty() && !HUD::Instance->IsInPlacementOrMovementMode();
+  if (!selected.empty()) {
+    ShowTexts(selected);
+    ShowOffers();
+  }
+  Slide();
+}
+
+void RadialSelectionBar::ShowTexts(const std::vector<ClientObject*>& selected) {
+  ClientObject& object = *selected[0];
+  const bool isOne = selected.size() == 1;
+  const Status status = isOne ? object.GetSelectionAreaDescription() : Status();
+  SetSelectedObjectName(isOne ? object.GetSelectionAreaDisplayName()
+                              : Loc("TID_MULTIPLE_SHIPS_SELECTED", selected.size()));
+  m_description.SetText(status.Text);
+  m_time.SetText(status.Seconds < 0 ? "" : Duration(status.Seconds));
+  m_fill.Show(status.Seconds >= 0);
+  m_fill.SetFill(status.Fill);
+  m_load.Show(false);
+  if (isOne) ShowLoad(object);
+}
+
+/// The hydrogen aboard a miner.
+void RadialSelectionBar::ShowLoad(const ClientObject& object) {
+  const auto* const view = dynamic_cast<const ClientCapitalShip*>(&object);
+  const auto* const miner = view ? view->Ship.GetLogicComponent<LogicMiningComponent>() : nullptr;
+  m_load.Show(miner);
+  if (miner)
+    m_loadAmount.SetText(HydrogenAmount(miner->CarriedHydrogenFP) + " / " +
+                         HydrogenAmount(miner->GetTotalMineralCapacityFP()));
+}
+
+void RadialSelectionBar::ShowOffers() {
+  const Offers offers = GetOffers();
+  m_left->Set(offers.Left);
+  m_right->Set(offers.Right);
+  m_bottom->Set(offers.Bottom);
+  m_buttons.Show(offers.Left || offers.Right || offers.Bottom);
+}
+
+void RadialSelectionBar::Slide() {
+  const float way = Root.GetRect().Size().y + 40;  // it ends above the foot of the screen
+  const float next = m_slide.Step(m_isOpen ? way : 0, TimeToOpen, Clock::The().Dt, 1);
+  Place place = Root.GetPlace();
+  place.Position.y = next - way + 40;
+  Root.SetPlace(place);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "client/hud/actions/offers.h"
+
+/// A button of the action bar: a picture, what it does, and what that costs.
+class ActionButton : public Panel {
+ public:
+  N View() override;
+  void Set(const Offer& offer);
+
+ private:
+  void (*m_run)() = nullptr;
+  Widget m_icon, m_caption, m_price, m_currency, m_amount;
+};
+
+/// The action bar: slides in when something is selected, and tells what it is and what can be done with it.
+class RadialSelectionBar : public Panel {
+ public:
+  N View() override;
+  void OnUpdate() override;
+
+  void OnSelectionChanged();
+  void SetSelectedObjectName(std::string_view name) { m_name.SetText(name); }
+  bool IsOpen() const { return m_isOpen; }
+
+  // The switch of a time modulator rests after each use.
+  void RestTimeModulation() { m_toggleTimeModulationTimeout = 5; }
+  bool IsTimeModulationResting() const { return m_toggleTimeModulationTimeout > 0; }
+
+ private:
+  void ShowTexts(const std::vector<ClientObject*>& selected);
+  void ShowLoad(const ClientObject& object);
+  void ShowOffers();
+  void Slide();
+  void SelectNeighbour(int step);
+
+  static constexpr float TimeToOpen = 0.1f;
+
+  Widget m_name, m_description, m_time, m_fill, m_load, m_loadAmount, m_next, m_previous, m_buttons;
+  Ref<ActionButton> m_left, m_right, m_bottom;
+  std::vector<Ref<ClientObject>> m_related;  // through which the arrows lead, from left to right
+  bool m_isOpen = false;
+  Spring m_slide;  // how far it has come, in units
+  float m_toggleTimeModulationTimeout = 0;
+};

@@ -1,0 +1,101 @@
+#include <doctest/doctest.h>
+
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/hud/hud.h"
+#include "client/view/planet.h"
+#include "client/view/sector.h"
+#include "client/view/ship.h"
+#include "logic/players/humanplayer.h"
+#include "tests/client/playedclient.h"
+#include "tests/play/testfolder.h"
+
+static void LookAt(PlayedClient& client, const ClientObject& view, float zoom) {
+  SolarSystemCamera::Instance->InterpolateTo(view.GetWorldPosition(), 0.1f);
+  SolarSystemCamera::Instance->ZoomInterpolateTo(zoom, 0.1f, false);
+  client.Run(0.5);
+}
+
+static ClientCapitalShip* FindIdleShip() {
+  for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+    if (ship.OwnerPlayerId == LocalPlayer()->Id && ship.DockedObjectID() != -1 && ship.IsTransportFleet())
+      return ViewOf<ClientCapitalShip>(&ship);
+  return nullptr;
+}
+
+TEST_CASE("a player sends a ship away, and takes the order back") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.Run(1);
+  const ClientCapitalShip* const ship = FindIdleShip();
+  REQUIRE(ship);
+  LookAt(client, *ship, 0.25f);
+  client.TheGame().Selected.SetSingle(const_cast<ClientCapitalShip*>(ship));
+  client.Run(0.5);
+  const int hydrogen = LocalPlayer()->EconomyManager.GetStoredFuel();
+
+  client.Tap(Loc("TID_OBJECT_ACTION_MOVE"));
+  const ClientPlanet* const target = FindClosestObject<ClientPlanet>(
+      {}, false, [&](ClientPlanet& planet) { return planet.Object->ObjectID != ship->Ship.DockedObjectID(); });
+  LookAt(client, *target, 0.5f);
+  client.TapWorld(target->GetWorldPosition());
+  client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredFuel() < hydrogen; });
+  client.Tap(Loc("TID_OBJECT_ACTION_CANCEL_DEPARTURE"));
+  client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredFuel() >= hydrogen; });
+  CHECK(!ship->IsPreparingToDepart());
+  CHECK(client.Shows(Loc("TID_OBJECT_ACTION_MOVE")));
+}
+
+static ClientSector* FindSectorToExplore() {
+  for (LogicSector& sector : CurrentSolarSystem()->HexGrid.Sectors)
+    if (!sector.IsVisibleByPlayer(LocalPlayer()->Id) && sector.CanBeUnlocked(*CurrentSolarSystem(), LocalPlayer()->Id))
+      return ViewOf<ClientSector>(&sector);
+  return nullptr;
+}
+
+TEST_CASE("a player explores a sector, and has the scan finished for crystals") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.Run(1);
+  ClientSector* const sector = FindSectorToExplore();
+  REQUIRE(sector);
+  LookAt(client, *sector, 0.6f);
+  client.TheGame().Selected.SetSingle(sector);
+  client.Run(0.5);
+  const int credits = LocalPlayer()->EconomyManager.GetStoredBC(), crystals = LocalPlayer()->GetPremiumCurrency();
+  client.Tap(Loc("TID_OBJ_ACTION_EXPLORE_SECTOR"));
+  client.Run(0.5);
+  if (client.Shows("yes")) client.Tap("yes");
+  client.RunUntil([&] { return sector->GetScanner(); });
+  client.Run(1);
+  CHECK(LocalPlayer()->EconomyManager.GetStoredBC() < credits);
+  client.Tap(Loc("TID_OBJ_ACTION_FINISH_NOW"));
+  client.Run(0.5);
+  if (client.Shows("yes")) client.Tap("yes");
+  client.RunUntil([&] { return sector->Sector.IsVisibleByPlayer(LocalPlayer()->Id); });
+  client.Run(1);
+  CHECK(LocalPlayer()->GetPremiumCurrency() < crystals);
+}
+
+TEST_CASE("who lacks a credit is offered exactly one, for crystals") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path);
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  HUD& hud = *HUD::Instance.Get();
+  const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
+  int paid = 0;
+  hud.ConfirmBCSpend(
+      credits, [&] { ++paid; }, "test");
+  CHECK(paid == 1);
+  hud.ConfirmBCSpend(
+      credits + 1, [&] { ++paid; }, "test");
+  client.Run(0.5);
+  CHECK(paid == 1);
+  client.Tap("buy");
+  CHECK(paid == 2);
+}
