@@ -4,6 +4,7 @@
 
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/artifactdata.h"
 #include "logic/missions/bluestar.h"
 #include "logic/missions/bluestargenerator.h"
 #include "logic/missions/gendata.h"
@@ -126,6 +127,17 @@ static void CheckRedStar(const LogicSolarSystem& star, const LogicSolarSystemGen
   if (rules.MinBombers[level] > 0) CheckBombers(star, rules, level);
 }
 
+/// A new player's first: the planet with his artifact on one side of the star, his gate on the other.
+static void CheckTutorialStar(const LogicSolarSystem& star, int64_t player) {
+  REQUIRE(star.HexGrid.Sectors.size() == 3);
+  const LogicSector &planet = star.HexGrid.Sectors[1], &gate = star.HexGrid.Sectors[2];
+  REQUIRE((planet.SortedPlanetsAndMoons.size() == 1 && gate.SortedBuildings.size() == 1));
+  const auto& artifacts = planet.SortedPlanetsAndMoons.All()[0]->m_lstTradeJobs;
+  CHECK((artifacts.size() == 1 && artifacts[0]->Artifact->m_dataIndex == 0));
+  CHECK(gate.SortedBuildings.All()[0]->OwnerPlayerId == player);
+  CheckFieldsKeepDistance(star, Globals().MinDistanceBetweenAsteroids + 1);
+}
+
 void CheckRedStars(int numSeeds) {
   TestClock clock(0);
   const Complaints complaints;
@@ -141,7 +153,8 @@ void CheckRedStars(int numSeeds) {
         LogicRedStarSystemGenerator::GenerateSolarSystem(*made, rules, level, players, players, 0, 0);
       CHECK(star.CalculateChecksum() == again.CalculateChecksum());
       CHECK(complaints.Take() == "");
-      if (level > 0) CheckRedStar(star, rules, level, players);
+      if (level == 0) CheckTutorialStar(star, players[0]);
+      else CheckRedStar(star, rules, level, players);
     }
 }
 
