@@ -29,7 +29,7 @@ GameServer::GameServer(Options options)
 GameServer::~GameServer() {
   while (HasPaidOrders()) RunSubtick();
   Save();
-  m_saving.join();
+  FinishSaving();
 }
 
 int GameServer::Draw(int low, int high) {
@@ -263,9 +263,13 @@ void GameServer::Load() {
 void GameServer::Save() {
   Writer writer;
   Io(writer);
-  if (m_saving.joinable()) m_saving.join();
+  FinishSaving();
   m_saving = std::thread([this, bytes = std::move(writer.m_bytes)] {
     m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);
   });
   m_nextSaveAt = LogicTime::GetTimeNow() + MillisecondsBetweenSaves;
+}
+
+void GameServer::FinishSaving() {
+  if (m_saving.joinable()) m_saving.join();
 }

@@ -26,6 +26,8 @@ class GameServer {
 
   /// A turn.
   void Update(std::vector<std::unique_ptr<ClientLine>>& lines);
+  /// Waits until the last save is on the disk.
+  void FinishSaving();
 
   // Login
   Accounts m_accounts;

@@ -46,6 +46,7 @@ static Arguments ReadArguments(int count, char** values) {
     else if (name == "--data") arguments.DataFolder = next();
     else if (name == "--state") arguments.Game.StateFolder = next();
     else if (name == "--manual-clock") arguments.HasManualClock = true;
+    else if (name == "--time") s_manualTime = std::stoll(next());
     else if (name == "--rich-homes") arguments.Game.HasRichHomes = true;
     else if (name == "--seed") arguments.Game.HomeSeed = std::stoi(next());
     else throw DataError("unknown argument ", name);
@@ -138,6 +139,7 @@ class Program {
       s_manualTime = std::min(s_manualTime + LogicTime::MillisecondsPerSubtick, end);
       Turn();
     }
+    m_game.FinishSaving();  // the disk has its own time
     return Text("at ", s_manualTime);
   }
 
@@ -157,7 +159,7 @@ class Program {
 int main(int count, char** values) try {
   const Arguments arguments = ReadArguments(count, values);
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { s_isStopped = 1; });
-  s_manualTime = LogicTime::ReadLocalClock();
+  if (!s_manualTime) s_manualTime = LogicTime::ReadLocalClock();
   if (arguments.HasManualClock) LogicTime::LocalClock = [] { return s_manualTime; };
   LogicCallbacks::Instance = std::make_unique<ServerCallbacks>();
   LogicConfig::initialize(true, arguments.DataFolder);

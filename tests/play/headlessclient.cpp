@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include "net/messages/requests/login.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -17,7 +19,7 @@ struct Host final : LogicCallbacks {
 }  // namespace
 
 HeadlessClient::HeadlessClient(const std::filesystem::path& folder, ServerProcess& server)
-    : m_folder(folder), m_server(server) {}
+    : Link(server.Settings), m_folder(folder), m_server(server) {}
 
 HeadlessClient::~HeadlessClient() {
   App.reset();
@@ -30,41 +32,61 @@ HeadlessClient::Events& HeadlessClient::Heard() const { return static_cast<Host&
 void HeadlessClient::Load() {
   App.reset();
   std::erase(s_loaded, this);
+  m_server.Order("advance 0");
+  m_firstLine = m_server.Log.size();
   LogicCallbacks::Instance = std::make_unique<Host>();
-  App = std::make_unique<ClientApplication>("LogicData", m_server.Settings);
+  App = std::make_unique<ClientApplication>("LogicData", Link);
   s_loaded.push_back(this);
 }
 
 void HeadlessClient::LogIn() {
-  ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(m_folder);
-  App->StartServerThread();
-  RunUntil([&] { return App->CurrentSolarSystem && App->m_localPlayer; });
+  for (int tries = 0; tries < 10; ++tries) {
+    ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(m_folder);
+    App->StartServerThread();
+    RunUntil([&] { return App->CurrentSolarSystem && App->m_localPlayer; });
+    if (!IsLost()) return;
+    Load();
+  }
+  FAIL("no way to the server");
 }
 
 void HeadlessClient::RunUntil(const std::function<bool()>& isDone) {
-  for (int i = 0; i < 10000; ++i, std::this_thread::sleep_for(1ms)) {
-    if (isDone()) return;
-    for (HeadlessClient* client : s_loaded) client->App->Update(0.001f);
+  for (int i = 1; i < 10000; ++i, std::this_thread::sleep_for(1ms)) {
+    if (IsLost() || isDone()) return;
+    if (WhileWaiting) WhileWaiting();
+    for (HeadlessClient* client : s_loaded) {
+      client->App->Update(0.001f);
+      if (i % 100 == 0) client->App->SendMessageToServer(LogicMessageKeepAlive());  // soon shows a line that is dead
+    }
   }
   FAIL("it does not come");
 }
 
 void HeadlessClient::Play(int milliseconds) {
   m_server.Order(Text("advance ", milliseconds));
-  const int checkpoints =
-      m_server.Count("hears LogicMessageCheckpoint") + m_server.Count("hears LogicMessageSolarSystemData");
+  int checkpoints = 0;
+  for (const HeadlessClient* client : s_loaded) checkpoints += client->CountCheckpoints();
   RunUntil([&] { return Heard().Checkpoints == checkpoints; });
   for (HeadlessClient* client : s_loaded)
-    while (!client->App->IsBlockedWaitingForNextCheckpoint() && Heard().LostConnections.empty()) client->App->Update(1);
+    while (!client->App->IsBlockedWaitingForNextCheckpoint() && !IsLost()) client->App->Update(1);
+}
+
+/// How many the server has sent since the login. A system comes with one.
+int HeadlessClient::CountCheckpoints() const {
+  const std::string hears = Text(App->m_loggedInAccount->m_Id, " hears ");
+  return int(
+      std::count_if(m_server.Log.begin() + ptrdiff_t(m_firstLine), m_server.Log.end(), [&](const std::string& line) {
+        return line == hears + "LogicMessageCheckpoint" || line == hears + "LogicMessageSolarSystemData";
+      }));
 }
 
 bool HeadlessClient::IsInStep(int numTurns) {
   RunUntil([&] {
     m_server.Order("advance 0");
-    return m_server.Count("says LogicMessageValidateClientTurn") >= numTurns || !Heard().LostConnections.empty();
+    return m_server.Count("says LogicMessageValidateClientTurn") >= numTurns;
   });
   for (const std::string& line : m_server.Log)
     if (line.starts_with("error") || line.starts_with("system ")) MESSAGE(line);
   for (const std::string& error : Heard().Errors) MESSAGE(error);
-  return Heard().LostConnections.empty() && Heard().Errors.empty() && m_server.Stop() == 0;
+  return !IsLost() && Heard().Errors.empty() && m_server.Stop() == 0;
 }

@@ -12,17 +12,20 @@ class HeadlessClient {
   ~HeadlessClient();
 
   std::unique_ptr<ClientApplication> App;
+  LinkSettings Link;                   // at first the server's own
+  std::function<void()> WhileWaiting;  // for what lies between client and server
 
-  struct Events {
+  struct Events {                            // since the last start
     std::vector<int> LostConnections;        // reasons
     std::vector<std::string> RefusedOrders;  // text ids
     std::vector<std::string> Errors;         // of the simulation
     int Checkpoints = 0;
   };
   Events& Heard() const;
+  bool IsLost() const { return !Heard().LostConnections.empty(); }
 
   void Load();
-  /// Logs in and waits for a star system.
+  /// Logs in and waits for a star system. When the line breaks, it tries again.
   void LogIn();
   void Start() {
     Load();
@@ -30,14 +33,18 @@ class HeadlessClient {
   }
   /// Lets time pass on both sides, and all clients follow to the last checkpoint.
   void Play(int milliseconds);
-  /// Handles what the server has said to any client until then.
+  /// Handles what the server has said to any client until then, or until a line is lost.
   void RunUntil(const std::function<bool()>& isDone);
 
   /// Ends the server, and tells whether so many turns were compared without a difference or any other fault.
   bool IsInStep(int numTurns);
 
  private:
+  int CountCheckpoints() const;
+
   const std::filesystem::path m_folder;
   ServerProcess& m_server;
+  size_t m_firstLine = 0;  // of the server's log that is for this login
+
   static inline std::vector<HeadlessClient*> s_loaded;
 };

@@ -1,4 +1,5 @@
 #include <doctest/doctest.h>
+
 #include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
 #include "tests/play/testfolder.h"

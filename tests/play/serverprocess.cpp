@@ -1,5 +1,6 @@
 #include "tests/play/serverprocess.h"
 
+#include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,17 +10,24 @@
 #include <stdexcept>
 #include <utility>
 
-ServerProcess::ServerProcess(std::filesystem::path folder, std::vector<std::string> arguments) {
+ServerProcess::ServerProcess(std::filesystem::path folder, std::vector<std::string> arguments)
+    : m_folder(std::move(folder)), m_arguments(std::move(arguments)) {
+  Start();
+}
+
+void ServerProcess::Start() {
   Settings.Key = "0123456789abcdef";
   Settings.IV = "fedcba9876543210";
   Settings.Ports = {0, 0};
   Settings.WebPort = 0;
-  Settings.Save(folder / "server.json");
+  Settings.Save(m_folder / "server.json");
 
   int input[2], output[2];
-  if (pipe(input) != 0 || pipe(output) != 0) throw std::runtime_error("no pipes");
-  arguments.insert(arguments.begin(),
-                   {GAMESERVER, "--settings", folder / "server.json", "--state", folder / "state", "--manual-clock"});
+  if (pipe2(input, O_CLOEXEC) != 0 || pipe2(output, O_CLOEXEC) != 0) throw std::runtime_error("no pipes");
+  std::vector<std::string> arguments{GAMESERVER, "--settings",       m_folder / "server.json",
+                                     "--state",  m_folder / "state", "--manual-clock"};
+  if (m_time) arguments.insert(arguments.end(), {"--time", std::to_string(m_time)});
+  arguments.insert(arguments.end(), m_arguments.begin(), m_arguments.end());
   std::vector<char*> values;
   for (std::string& argument : arguments) values.push_back(argument.data());
   values.push_back(nullptr);
@@ -27,7 +35,6 @@ ServerProcess::ServerProcess(std::filesystem::path folder, std::vector<std::stri
   if (m_process == 0) {
     dup2(input[0], STDIN_FILENO);
     dup2(output[1], STDOUT_FILENO);
-    for (const int end : {input[0], input[1], output[0], output[1]}) close(end);
     execv(GAMESERVER, values.data());
     _exit(127);
   }
@@ -66,6 +73,7 @@ std::string ServerProcess::Order(const std::string& order) {
     throw std::runtime_error("the server has ended");
   std::string answer;
   while (!answer.starts_with("> ")) answer = ReadLine();
+  if (answer.starts_with("> at ")) m_time = std::stoll(answer.substr(5));
   return answer.substr(2);
 }
 
@@ -85,4 +93,11 @@ void ServerProcess::Kill() {
   m_process = -1;
   for (int* end : {&m_input, &m_output})
     if (*end >= 0) close(std::exchange(*end, -1));
+}
+
+void ServerProcess::Restart(int millisecondsLater) {
+  Kill();
+  m_time += millisecondsLater;
+  m_rest.clear();
+  Start();
 }

@@ -24,10 +24,16 @@ class ServerProcess {
   int Stop();
   /// Ends it at once, whatever it is doing.
   void Kill();
+  /// Starts it again, some time later, on other ports.
+  void Restart(int millisecondsLater = 0);
 
  private:
+  void Start();
   std::string ReadLine();
 
+  const std::filesystem::path m_folder;
+  const std::vector<std::string> m_arguments;
+  int64_t m_time = 0;  // milliseconds, once its clock has been moved
   int m_process = -1, m_input = -1, m_output = -1;
   std::string m_rest;
 };
