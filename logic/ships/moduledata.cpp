@@ -38,6 +38,10 @@ void LogicModuleData::Load(const CsvRow& row) {
     return prep ? prep : prepWS;
   });
 
+  WHOLE(row, EffectRadiusWS, EffectRadiusBS, EffectDurationx10WS, EffectDurationx10BS, AOEDamage_WS, AOEDamage_BS,
+        TradeStationDeliverReward, MaxNewAsteroids, HydroPerNewAsteroid, SpawnLifetime, SpawnLifetime_WS, SpawnCapacity,
+        DroneShipmentBonus);
+  row.CheckWhole("APTPIOTTP", ActivationPrepTicksPerItemOnTeleportTargetPlanet);
   if (ShieldRegenDelay > 0) POSITIVE(row, TimeToFullyRegen);
   if (MaxDPS[0] > 0) POSITIVE(row, MaxDPSTime);
   for (const std::vector<int>& percent : SalvageHullPercent)

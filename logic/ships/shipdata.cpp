@@ -19,7 +19,12 @@ void LogicCapitalShipData::Load(const CsvRow& row) {
 
   std::vector<std::string> modules;
   row.Get("InitialModule", modules);
-  for (const std::string& name : modules) InitialModules.push_back(LogicDataTables::Instance->GetModuleByName(name));
+  for (const std::string& name : modules) {
+    InitialModules.push_back(LogicDataTables::Instance->GetModuleByName(name));
+    if (!InitialModules.back()) row.Refuse("InitialModule", Text("there is no module ", name));
+  }
+  if (InitialModules.size() != InitialModuleLevels.size())
+    row.Refuse("InitialModuleLevels", "has to give each initial module its level");
   if (OnDestroySpawnCount < 1) return;
   OnDestroySpawn = LogicDataTables::Instance->GetShipByName(row.GetText("OnDestroySpawn"));
   COLUMNS(row, OnDestroySpawnMinRadius, OnDestroySpawnMaxRadius, SpawnFx);

@@ -183,12 +183,8 @@ TEST_CASE("ships can do what their kind is for") {
     CHECK(std::ranges::count(slots, ModuleSlotType::Weapon) <= 1);
     CHECK(std::ranges::count(slots, ModuleSlotType::Shield) <= 1);
     CHECK(std::ranges::count(slots, ModuleSlotType::MAX) == 0);
-    CHECK(ship.InitialModules.size() == ship.InitialModuleLevels.size());
     REQUIRE(ship.InitialModules.size() <= slots.size());
-    for (size_t i = 0; i < ship.InitialModules.size(); ++i) {
-      REQUIRE(ship.InitialModules[i]);
-      CHECK(ship.InitialModules[i]->SlotType == slots[i]);
-    }
+    for (size_t i = 0; i < ship.InitialModules.size(); ++i) CHECK(ship.InitialModules[i]->SlotType == slots[i]);
   }
 }
 
@@ -222,21 +218,6 @@ TEST_CASE("modules can be found, researched and used") {
   }
   const LogicModuleData& homeward = Tables().m_lstModuleData.at(22);
   for (int fuel : homeward.ActivationFuelCost) CHECK((fuel >= 1 && fuel < 6000));
-}
-
-TEST_CASE("a value of modules for some stars or some kinds stands on every line or on none") {
-  const auto check = [](const char* column, const PerLevel<int>& values) {
-    CAPTURE(column);
-    CHECK((std::ranges::count(values, 0) == 0 || std::ranges::all_of(values, [](int value) { return value == 0; })));
-  };
-#define CHECK_WHOLE(column) check(#column, module.column)
-  FOR_EACH(module, Tables().m_lstModuleData) {
-    CHECK_WHOLE(EffectRadiusWS), CHECK_WHOLE(EffectRadiusBS), CHECK_WHOLE(EffectDurationx10WS);
-    CHECK_WHOLE(EffectDurationx10BS), CHECK_WHOLE(AOEDamage_WS), CHECK_WHOLE(AOEDamage_BS);
-    CHECK_WHOLE(ActivationPrepTicksPerItemOnTeleportTargetPlanet), CHECK_WHOLE(TradeStationDeliverReward);
-    CHECK_WHOLE(MaxNewAsteroids), CHECK_WHOLE(HydroPerNewAsteroid), CHECK_WHOLE(SpawnLifetime);
-    CHECK_WHOLE(SpawnLifetime_WS), CHECK_WHOLE(SpawnCapacity), CHECK_WHOLE(DroneShipmentBonus);
-  }
 }
 
 TEST_CASE("artifacts give something") {

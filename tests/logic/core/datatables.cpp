@@ -57,6 +57,12 @@ TEST_CASE("a broken data file stops the start with its place, and leaves the tab
   CHECK(Load(stars, "TutorialGate", "Gate") == Text(start, "RedStar, column FixedSector: there is no such sector"));
   CHECK(Load("white_star_sectors.csv", "1800", "32") ==
         "white_star_sectors.csv, row Gate, column AsteroidBeltAxis2Size: has to be from 33 to 15311");
+  CHECK(Load("modules.csv", " 4800,160", ",160") ==
+        "modules.csv, row ShipmentDrone, column SpawnLifetime: invalid SpawnLifetime");
+  const char* ships = "capital_ships.csv, row Battleship, column InitialModule";
+  CHECK(Load("capital_ships.csv", ",Battery,0,", ",Cannon,0,") == Text(ships, ": there is no module Cannon"));
+  CHECK(Load("capital_ships.csv", ",Battery,0,", ",Battery,0!1,") ==
+        Text(ships, "Levels: has to give each initial module its level"));
   CHECK(LogicDataTables::Instance.get() == tables);
 
   CHECK(Load("projectiles.csv", "800,120", "800,0", true) == "");

@@ -1,8 +1,5 @@
 #include "logic/commands/modules/modules.h"
 #include "logic/missions/artifactdata.h"
-#include "logic/missions/bluestar.h"
-#include "logic/missions/redstar.h"
-#include "logic/missions/whitestar.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/world/asteroidfield.h"
@@ -78,29 +75,14 @@ static void AddShipments(std::vector<std::unique_ptr<LogicTransportItem>>& items
 }
 
 void World::Build(int starType, const std::vector<uint8_t>& fittedShip) {
-  constexpr const char* c_stars[] = {"YellowStar", "RedStar", "WhiteStar", "BlueStar"};
   Star = std::make_unique<LogicSolarSystem>(7);
-  Star->OwnerPlayerId = starType == 0 ? c_player : 0;
-  Star->CustomStarType = uint8_t(starType == 1 ? 0 : starType);
-  Star->SolarSystemGenLevel = 10;
   Star->Version = LogicSolarSystem::MaxSolarSystemVersion;
   Star->EnableJobRefresh = false;
   Star->Listener = &Paid;
   Star->GenerateHexGrid(2, 2, 2, 4000);
   Star->HexGrid.ForceEverythingVisible();
-  LogicStar& sun = Star->CreateStar(*Tables().GetStarByName(c_stars[starType]));
-  if (starType == 1) Star->RedStarStats = std::make_unique<LogicRedStarMissionStats>();
-  if (starType == 2) {
-    Star->WhiteStarStats = std::make_unique<LogicWhiteStarMissionStats>();
-    Star->WhiteStarStats->Alliance1.m_allianceId = c_alliance;
-    Star->m_tickConfig->PreparationEndTick = 0;
-  }
-  if (starType == 3) {
-    Star->BlueStarStats = std::make_unique<LogicBlueStarMissionStats>();
-    Star->BlueStarStats->Initialize(25000, {1}, {1000}, {});
-    Star->BlueStarStats->NumParticipants = 5;
-  }
-  if (starType != 0) sun.m_supernovaTimer.emplace(36000);
+  LightStar(*Star, starType, c_player);
+  if (Star->WhiteStarStats) Star->WhiteStarStats->Alliance1.m_allianceId = c_alliance;
 
   // All in the sector below the star, but for one planet
   const auto makePlanet = [] { return std::make_unique<LogicPlanet>(Tables().m_lstPlanetData[0]); };

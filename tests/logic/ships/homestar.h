@@ -2,6 +2,9 @@
 
 #include <doctest/doctest.h>
 
+#include "logic/missions/bluestar.h"
+#include "logic/missions/redstar.h"
+#include "logic/missions/whitestar.h"
 #include "logic/players/achievementdata.h"
 #include "logic/players/goals/goaltypes.h"
 #include "logic/players/trade/transportitem.h"
@@ -44,17 +47,36 @@ struct Account : LogicSolarSystemListener {
   void AddHydrogenFromMiningToPlayer(int64_t player, int amount, int64_t) override { Hydrogen[player] += amount; }
 };
 
-/// An empty home of player 1.
+/// Lights a star of a kind: 0 yellow, which is the owner's home, 1 red, 2 white, 3 blue.
+inline void LightStar(LogicSolarSystem& system, int type, int64_t owner) {
+  constexpr const char* c_stars[] = {"YellowStar", "RedStar", "WhiteStar", "BlueStar"};
+  system.OwnerPlayerId = type == 0 ? owner : 0;
+  system.CustomStarType = uint8_t(type == 1 ? 0 : type);
+  system.SolarSystemGenLevel = 10;
+  LogicStar& star = system.CreateStar(*LogicDataTables::Instance->GetStarByName(c_stars[type]));
+  if (type != 0) star.m_supernovaTimer.emplace(36000);
+  if (type == 1) system.RedStarStats = std::make_unique<LogicRedStarMissionStats>();
+  if (type == 2) {
+    system.WhiteStarStats = std::make_unique<LogicWhiteStarMissionStats>();
+    system.m_tickConfig->PreparationEndTick = 0;
+  }
+  if (type == 3) {
+    system.BlueStarStats = std::make_unique<LogicBlueStarMissionStats>();
+    system.BlueStarStats->Initialize(25000, {1}, {1000}, {});
+    system.BlueStarStats->NumParticipants = 5;
+  }
+}
+
+/// An empty home of player 1, or a mission's star.
 struct HomeStar : LogicSolarSystem {
   static constexpr int64_t Owner = 1;
   Account Paid;
 
-  HomeStar() : LogicSolarSystem(7) {
-    OwnerPlayerId = Owner;
+  explicit HomeStar(int starType = 0) : LogicSolarSystem(7) {
     Listener = &Paid;
     EnableJobRefresh = false;
     GenerateHexGrid(5, 5, 2, 8000);
-    CreateStar(*Tables().GetStarByName("YellowStar"));
+    LightStar(*this, starType, Owner);
   }
   static const LogicDataTables& Tables() { return *LogicDataTables::Instance; }
 

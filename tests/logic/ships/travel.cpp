@@ -1,11 +1,19 @@
+#include "logic/commands/world/ships.h"
 #include "tests/logic/ships/homestar.h"
 
-TEST_CASE("a ship departs, flies and docks on the tick, and a faster one keeps its place") {
+TEST_CASE("a ship pays the right price, and departs, flies and docks on the tick") {
   const Changed departTime(Globals().FleetDepartTimeInSeconds, 6);
+  const Changed fuelUse(HomeStar::Tables().GetMinerShip()->FuelUsePer5000Distance, PerLevel<int>(40));
   HomeStar star;
+  star.HexGrid.ForceEverythingVisible();
   LogicStaticObject &a = star.AddDock({0, 3000}), &b = star.AddDock({4000, -6000});
   LogicCapitalShip& ship = star.AddShip("Miner", a);  // 80 units a second
   CHECK(ship.GetBasePosition() == LogicVector2{0, 2600});
+  for (int price : {77, 78, 79}) {
+    LogicSetStaticObjectWaypointCommand order(ship, b, price);
+    order.m_passedPlayerValidation = true;
+    CHECK(order.IsValidCommandForSolarSystem(star, star.Owner) == (price == 78));
+  }
   CHECK(ship.GetWaypointTravelComponent()->AddWaypoint(&b));
   CHECK(!ship.GetWaypointTravelComponent()->AddWaypoint(&b));
 
