@@ -132,7 +132,9 @@ static void MakeRich(LogicHumanPlayer& player) {
   player.TutorialManager.TutorialStep = int(tables.m_lstTutorialData.size());
   player.NumberOfTimesNameHasChanged = 1;
   player.XPManager.AddXP(100000);
-  player.AddPremiumCurrency(100000);
+  player.AddPremiumCurrency(10000);
+  player.EconomyManager.m_StoredBC = 50000;
+  player.EconomyManager.m_storedFuel = 5000;
   for (const LogicModuleData& module : tables.m_lstModuleData)
     if (!module.DoNotAward) player.TechManager.m_moduleInfos[module.m_dataIndex];
   for (const LogicCapitalShipData* ship : {tables.GetTransportShip(), tables.GetMinerShip(), tables.GetBattleship()})

@@ -2,13 +2,15 @@
 
 #include "client/core/ui/pieces.h"
 #include "client/core/widgets/sounds.h"
+#include "client/hud/topbar.h"
 
 N HUD::View() {
   constexpr vec2 top{0.5f, 1};
   N prompt = row(txt("", "strong").as(m_promptText).wrap().grow(),
                  Button("TID_UI_CANCEL", "RedPreset", [this] { OnCancelPlacementButtonClicked(); }).w(220));
   return stack(
-      prompt.gap(24).pad(28, 20).frame("frame/panel").place({top, top, top, {0, -40}, {980, 0}}).off().as(m_prompt));
+      Build<TopBar>(),
+      prompt.gap(24).pad(28, 20).frame("frame/panel").place({top, top, top, {0, -150}, {980, 0}}).off().as(m_prompt));
 }
 
 void HUD::OnUpdate() {

@@ -127,9 +127,9 @@ void RadialSelectionBar::ShowOffers() {
 }
 
 void RadialSelectionBar::Slide() {
-  const float way = Root.GetRect().Size().y + 40;  // it ends above the foot of the screen
-  const float next = m_slide.Step(m_isOpen ? way : 0, TimeToOpen, Clock::The().Dt, 1);
+  constexpr float openAt = 40;
+  const float closedAt = -Root.GetRect().Size().y - 8, way = openAt - closedAt;
   Place place = Root.GetPlace();
-  place.Position.y = next - way + 40;
+  place.Position.y = closedAt + m_slide.Step(m_isOpen ? way : 0, TimeToOpen, Clock::The().Dt, 1);
   Root.SetPlace(place);
 }

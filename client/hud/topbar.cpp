@@ -1,0 +1,81 @@
+#include "client/hud/topbar.h"
+
+#include "client/core/app/game.h"
+#include "client/core/app/maintenance.h"
+#include "client/core/scene/queries.h"
+#include "client/hud/resources.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/star.h"
+
+N TopBar::View() {
+  constexpr vec2 left{0, 1}, right{1, 1}, top{0.5f, 1};
+  N ring = stack(img("PlayerLevel", 92), N().frame("ring").as(m_progress),
+                 txt("", "number").size(34).align(0.5f).as(m_level));
+  N names =
+      col(txt("", "strong").size(30).fit(20).as(m_playerName),
+          row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
+  N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { HUD::Instance->OnReturnHomeClicked(); }).w(330);
+  N identity = col(row(std::move(ring).w(92).h(92), names.gap(2).w(270)).gap(14), home.off().as(m_home)).gap(16);
+
+  N resources = row(Build<ResourcePanel>(HUD::Credits).name("credits").w(204),
+                    Build<ResourcePanel>(HUD::Hydrogen).w(204), Build<ResourcePanel>(HUD::Crystals).w(160));
+
+  N issue = row(img("icons/warning", 36), txt("TID_CONNECTION_ERROR", "small")).gap(12).pad(20, 10).frame("frame/chip");
+  N maintenance = btn([this] { m_popup.Press<MaintenanceInfoPopup>(m_maintenance, [](MaintenanceInfoPopup&) {}); },
+                      row(img("icons/warning", 36), txt("", "small").as(m_maintenanceTime)).gap(12).pad(20, 10));
+  N notices = col(issue.off().as(m_connectionIssue), maintenance.frame("frame/chip").off().as(m_maintenance));
+  return stack(identity.place({left, left, left, {24, -24}}).as(m_identity),
+               resources.gap(10).place({right, right, right, {-24, -24}}).as(m_resources),
+               notices.gap(10).place({top, top, top, {0, -150}}));
+}
+
+void TopBar::OnUpdate() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  const LogicSolarSystem* const system = CurrentSolarSystem();
+  m_identity.Show(player && system);
+  m_resources.Show(player && player->EconomyManager.MaxBCStorage > 0);
+  if (player && system) {
+    ShowPlayer(*player);
+    ShowStar(*system);
+  }
+  ShowConnection();
+  m_maintenance.Show(Maintenance::IsAnnounced);
+  if (Maintenance::IsAnnounced)
+    m_maintenanceTime.SetText(Loc("TID_LABEL_SERVER_MAINTENANCE", Duration(Maintenance::GetSecondsUntil())));
+}
+
+void TopBar::ShowPlayer(const LogicHumanPlayer& player) const {
+  const LogicXPManager& xp = player.XPManager;
+  const int level = xp.GetLevel(), reached = LogicXPManager::GetXPForLevel(level);
+  m_level.SetText(std::to_string(level + 1));
+  m_progress.SetFill(std::clamp(
+      Fraction(float(xp.XP - reached), float(LogicXPManager::GetXPForLevel(level + 1) - reached)), 0.f, 1.f));
+  m_playerName.SetText(player.Name, Trust::Player);
+}
+
+/// Whose star it is, or how long it will be there.
+static std::string DescribeStar(const LogicSolarSystem& system) {
+  if (system.IsYellowStar()) {
+    const auto owner = system.m_lstAllPlayersInThisSystem.find(system.OwnerPlayerId);
+    return owner == system.m_lstAllPlayersInThisSystem.end() || IsInLocalPlayersHome()
+               ? ""
+               : Escape(owner->second->PlayerName);
+  }
+  const int ticks = system.m_star ? system.m_star->GetTicksUntilStarExplosion() : -1;
+  const int seconds = ticks < 0 ? 0 : system.client_ConvertTicksToRemainingTimeInSeconds(ticks) - 1;
+  return seconds < 1 ? "" : Duration(seconds);
+}
+
+void TopBar::ShowStar(const LogicSolarSystem& system) const {
+  m_starName.SetText(system.m_star ? system.m_star->m_customName : "", Trust::Player);
+  m_starInfo.SetText(DescribeStar(system));
+  m_starInfo.SetInk(FindColour(system.IsRedStar() ? "RedPreset_Light" : "BluePreset_Light"));
+  m_home.Show(!IsInLocalPlayersHome() && !HUD::Instance->IsInPlacementOrMovementMode());
+}
+
+void TopBar::ShowConnection() {
+  const Game& game = *Game::Instance;
+  const bool hasIssue = game.App.IsBlockedWaitingForNextCheckpoint() || game.Connection.IsLost();
+  m_connectionIssueTime = hasIssue ? m_connectionIssueTime + Clock::The().Dt : 0;
+  m_connectionIssue.Show(m_connectionIssueTime > TimeToShow);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "client/core/ui/popup.h"
+
+/// Over the star: who plays, which star is shown and for how long it will be there, what the player owns, and whether
+/// the line to the server holds.
+class TopBar : public Panel {
+ public:
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowPlayer(const LogicHumanPlayer& player) const;
+  void ShowStar(const LogicSolarSystem& system) const;
+  void ShowConnection();
+
+  static constexpr float TimeToShow = 0.5f;  // seconds without the server before it is told
+
+  Widget m_identity, m_level, m_progress, m_playerName, m_starName, m_starInfo, m_home, m_resources;
+  Widget m_connectionIssue, m_maintenance, m_maintenanceTime;
+  float m_connectionIssueTime = 0;
+  PopupToggle m_popup;
+};
