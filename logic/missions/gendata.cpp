@@ -39,6 +39,9 @@ void LogicSolarSystemGenData::Check() const {
     std::vector<LogicSector*> starts;  // a home begins two steps from its star, and the gates of a war are three away
     grid.CopyAllNonStarSectorsToList(starts, isWhite ? 3 : IsHome ? 2 : -1);
     check(!starts.empty(), "HexGridMaxRadius", "leaves no sector to start in");
+    const int numWanted = NumPlayersWithAccess[level] + NumMaxPlanets[level] + NumLowerPlanetsMax[level] +
+                          MedRiskMining_Max[level] + HighRiskMining_Max[level];
+    check(m_name != "RedStar" || numWanted <= int(starts.size()), "HexGridMaxRadius", "leaves too few sectors");
   }
   if (isWhite) {
     const size_t numBrackets = PlayerNumberBrackets.size() + 1;

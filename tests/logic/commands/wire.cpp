@@ -57,6 +57,9 @@ TEST_CASE("commands have their exact form on the wire") {
   jump->m_ships = {7, 8};
   CHECK(Write(jump).size() == 74);
   CHECK(Write(Make<LogicCommandActivateModule>()).size() == 44);
+  const auto name = Make<LogicChangeFleetNameCommand>();
+  name->m_newName = "Nova";
+  CHECK(Write(name).size() == 25);
 }
 
 TEST_CASE("a route that is too long travels as none, and what follows it stays readable") {

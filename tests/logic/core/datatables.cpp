@@ -48,11 +48,14 @@ TEST_CASE("a broken data file stops the start with its place, and leaves the tab
   CHECK(Load("loc_strings_en.csv", "TID_RETRY", "TID_OK") == "loc_strings_en.csv: there is a second TID_OK");
   CHECK(Load("planet_levels.csv", "            5,", ",") == "planet_levels.csv, line 2, column 9:  is not a number");
   const char *stars = "solar_system_gen_data.csv", *start = "solar_system_gen_data.csv, row ";
-  CHECK(Load(stars, "300!300!300!300", "300!9!300!300") == Text(start, "BlueStar, column CycleTicks: is under a second"));
+  CHECK(Load(stars, "300!300!300!300", "300!9!300!300") ==
+        Text(start, "BlueStar, column CycleTicks: is under a second"));
   CHECK(Load(stars, "150!270!390", "150!270!390!510") ==
         Text(start, "BlueStar, column CollapseReductionPerCycle: is too short"));
   CHECK(Load(stars, "WhiteStar,4,4,4", "WhiteStar,4,4,2") ==
         Text(start, "WhiteStar, column HexGridMaxRadius: leaves no sector to start in"));
+  CHECK(Load(stars, "2,2,2,4000,2,1,1,  50", "2,2,1,4000,2,1,1,  50") ==
+        Text(start, "RedStar, column HexGridMaxRadius: leaves too few sectors"));
   CHECK(Load(stars, "4!6!8", "4!6") == Text(start, "WhiteStar, column LQPlanetsPerBracket: is too short"));
   CHECK(Load(stars, "TutorialGate", "Gate") == Text(start, "RedStar, column FixedSector: there is no such sector"));
   CHECK(Load("white_star_sectors.csv", "1800", "32") ==
