@@ -72,7 +72,7 @@ class ClientCapitalShip : public ClientObject {
   // Its route
   void UpdateRoute();
   std::vector<RouteLines::Stop> GetStops() const;
-  int GetSecondsToStop(const LogicWaypoint& way, int stop) const;
+  std::string GetTimeToStop(const LogicWaypoint& way, int stop) const;
   void UpdateAttackRange();
   void MarkAttackedSectors(bool marked) const;
 

@@ -1,10 +1,11 @@
 #include "client/core/ui/texts.h"
 #include "client/view/layers.h"
+#include "client/view/moves/warplanepathfinding.h"
 #include "client/view/scene.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/staticobject.h"
-#include "logic/core/datatables.h"
+#include "logic/core/time.h"
 #include "logic/ships/ai/bomber.h"
 #include "logic/ships/modules/module.h"
 #include "logic/ships/shipdata.h"
@@ -64,24 +65,24 @@ std::vector<RouteLines::Stop> ClientCapitalShip::GetStops() const {
   std::vector<RouteLines::Stop> stops;
   for (const LogicWaypoint& way : route) {
     const bool isWaiting = &way == &route[0] && IsPreparingToDepart();
-    for (int stop = way.CompositeWaypointIdx; stop < way.GetNumPositions(); ++stop) {
-      const int seconds = isWaiting ? GetSecondsToStop(way, stop) : 0;
-      stops.push_back({ToWorld(way.GetPosition(stop)), seconds < 1 ? "" : Duration(seconds)});
-    }
+    for (int stop = way.CompositeWaypointIdx; stop < way.GetNumPositions(); ++stop)
+      stops.push_back({ToWorld(way.GetPosition(stop)), isWaiting ? GetTimeToStop(way, stop) : ""});
   }
   return stops;
 }
 
-/// From the stop before it, or from where the ship is docked.
-int ClientCapitalShip::GetSecondsToStop(const LogicWaypoint& way, int stop) const {
+/// From the stop before it, or from where the ship is.
+std::string ClientCapitalShip::GetTimeToStop(const LogicWaypoint& way, int stop) const {
   const bool isFirst = stop == way.CompositeWaypointIdx;
-  const int from = isFirst ? Ship.DockedObjectID() : way.GetWaypointId(stop - 1);
-  const LogicStaticObject* const target = Scene.System->GetStaticObjectByObjectId(way.GetWaypointId(stop));
-  if (from != -1 && LogicWaypointTravelComponent::IsActiveWarpLaneSegment(from, target))
-    return Globals().TimeToTravelActiveWarpLaneSegmentSeconds;
+  const LogicSolarSystem& system = *Scene.System;
+  const LogicStaticObject* const target = system.GetStaticObjectByObjectId(way.GetWaypointId(stop));
+  if (!target) return "";
+  const LogicStaticObject* const from =
+      isFirst ? Ship.GetDockedObject() : system.GetStaticObjectByObjectId(way.GetWaypointId(stop - 1));
   const LogicVector2 start = isFirst ? Ship.GetBasePosition() : way.GetPosition(stop - 1);
-  const int distance = LogicVector2::distance(start, way.GetPosition(stop));
-  return std::max(Ship.client_GetTimeToTravelDistance(distance, way.FinalWaypointObjectId()), 1);
+  const int seconds =
+      WarpLanePathfinding::CalculateTravelTime(Ship, from, start, *target, way.FinalWaypointObjectId());
+  return Duration(isFirst ? GetSeconds(seconds * LogicTime::TicksPerSecond) : seconds);
 }
 
 void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {

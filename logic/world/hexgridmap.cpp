@@ -75,6 +75,21 @@ std::vector<LogicSector*> LogicHexGridMap::GetAdjacentSectors(const LogicSector&
   return adjacent;
 }
 
+bool LogicHexGridMap::HasSectorOnWay(LogicVector2 origin, LogicVector2 destination,
+                                     const std::function<bool(const LogicSector&)>& isOfThatKind) const {
+  const int stepLength = EdgeSize / 2;
+  LogicVector2 step = destination - origin;
+  if (stepLength < 1 || !step.Normalize(stepLength)) return false;
+  for (int steps = 100000 / stepLength; steps > 0; --steps) {
+    const LogicVector2 next = origin + step;
+    if ((next - origin).dot(next - destination) > 0) return false;
+    const LogicSector* sector = GetSectorAtPosition(next);
+    if (sector && isOfThatKind(*sector)) return true;
+    origin = next;
+  }
+  return false;
+}
+
 bool LogicHexGridMap::IsPointVisibleByPlayer(int64_t playerId, LogicVector2 pos) const {
   const LogicSector* sector = GetSectorAtPosition(pos);
   return sector && sector->IsVisibleByPlayer(playerId);

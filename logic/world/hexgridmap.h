@@ -45,6 +45,9 @@ class LogicHexGridMap {
   /// Up to six, in the order of AdjacentCellIndices.
   std::vector<LogicSector*> GetAdjacentSectors(const LogicSector& sector) const;
 
+  /// Whether the straight way leads through a sector of that kind. It is looked at in steps of half a sector's edge.
+  bool HasSectorOnWay(LogicVector2 origin, LogicVector2 destination,
+                      const std::function<bool(const LogicSector&)>& isOfThatKind) const;
   bool IsPointVisibleByPlayer(int64_t playerId, LogicVector2 pos) const;
   void ForceEverythingVisible();
 

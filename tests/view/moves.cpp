@@ -3,11 +3,14 @@
 #include "client/hud/hud.h"
 #include "client/view/listener.h"
 #include "client/view/scene.h"
+#include "client/view/moves/warplanepathfinding.h"
 #include "client/view/ship.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/world/ships.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/lanes/warplanecomponent.h"
 #include "logic/tutorial/tutorialstepdata.h"
+#include "logic/world/spacebuilding.h"
 #include "net/client/clientapplication.h"
 #include "tests/logic/ships/homestar.h"
 #include "tests/screens/interface.h"
@@ -124,4 +127,79 @@ TEST_CASE("a route has room for so many waypoints, sent ones included") {
   const Changed most(Globals().MaxWaypoints, 2);
   for (const LogicPlanet* planet : {&home.B, &home.C, &home.D}) home.Planner->AddWaypoint(*planet);
   CHECK((home.ReadRoute() == "B36 C24 " && !home.View->HasRoomForMoreWaypoints()));
+}
+
+/// A long way from west to east, and hubs beside it.
+struct LongWay : Home {
+  LogicStaticObject &Start = Star->AddDock({-10000, 400}), &End = Star->AddDock({10000, 400});
+  LogicCapitalShip& Traveller = Star->AddShip("Transport", Start);
+  const Changed<int> LaneTime{Globals().TimeToTravelActiveWarpLaneSegmentSeconds, 30},
+      Budget{Globals().WarpLaneAutoAbortMs, 10000};
+
+  LogicSpaceBuilding& AddHub(LogicVector2 position) {
+    auto hub = std::make_unique<LogicSpaceBuilding>(*HomeStar::Tables().GetWarpLaneHub(), true);
+    hub->m_position = position;
+    return Star->AddStaticObject(std::move(hub));
+  }
+  LogicSpaceBuilding& AddLane(int from, int to, int minutes = 60) {
+    LogicSpaceBuilding &a = AddHub({from, 400}), &b = AddHub({to, 400});
+    for (const auto& [hub, other] : {std::pair(&a, &b), {&b, &a}}) {
+      hub->GetLogicComponent<LogicWarpLaneComponent>()->m_linkedObjectId = other->ObjectID;
+      hub->GetLogicComponent<LogicWarpLaneComponent>()->m_activationTicksRemaining = minutes * 600;
+    }
+    return b;
+  }
+  /// How far east the stops are, in thousands.
+  std::string Find(LogicStaticObject& end) {
+    std::string stops;
+    for (const LogicStaticObject* stop : WarpLanePathfinding().FindAcceleratedPath(&Start, end))
+      stops += Text(stop->GetPosition().x / 1000, " ");
+    return stops;
+  }
+};
+
+TEST_CASE("a ship takes the lanes that shorten its way") {
+  LongWay way;
+  CHECK(way.Find(way.End) == "");
+  way.AddLane(-9000, -1000);
+  way.AddLane(9000, 1000);
+  CHECK(way.Find(way.End) == "-9 -1 1 9 10 ");
+  way.AddLane(-8000, 8000, Globals().AutoWarpLaneMinActivationTimeMin - 1);  // it ends too soon
+  CHECK(way.Find(way.End) == "-9 -1 1 9 10 ");
+  LogicSpaceBuilding& exit = way.AddLane(-9000, 9000);
+  CHECK(way.Find(way.End) == "-9 9 10 ");
+  CHECK(way.Find(exit) == "-9 9 ");
+
+  const auto path = WarpLanePathfinding().FindAcceleratedPath(&way.Start, way.End);
+  CHECK(WarpLanePathfinding::CalculateTotalTravelTime(way.Traveller, path) == 40);
+  CHECK(LogicWarpLanePathfinding::CalculateFuelUseForPath(way.Traveller, path) == 8);
+  CHECK(WarpLanePathfinding::CalculateTotalTravelTime(way.Traveller, {&way.End}) == 111);
+
+  way.Scene->Add(way.Traveller);
+  ShipMoveHelper2& planner = *ViewOf<ClientCapitalShip>(&way.Traveller)->m_moveHelper;
+  planner.AddWaypoint(way.End);
+  const LogicWaypoint planned = planner.EvaluatedPredictedWaypoints()[0];
+  const auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(way.Traveller, way.End, planned.FuelCost());
+  order->compositeWaypoints = planned.CompositeWaypoints;
+  order->m_passedPlayerValidation = true;
+  way.Run(order);
+  const auto& route = way.Traveller.GetWaypointTravelComponent()->m_waypoints;
+  REQUIRE(route.size() == 1);
+  CHECK((route[0].FuelCost() == 8 && route[0].CompositePositions == planned.CompositePositions));
+}
+
+TEST_CASE("lanes are left alone where they are dangerous or unknown, and when the search takes too long") {
+  LongWay way;
+  way.AddLane(-9000, 9000);
+  {
+    const Changed budget(Globals().WarpLaneAutoAbortMs, 0);
+    CHECK(way.Find(way.End) == "");
+  }
+  {
+    const Changed automatic(Globals().WarpLaneAutoPath, false);
+    CHECK(way.Find(way.End) == "");
+  }
+  CHECK(way.Find(way.End) == "-9 9 10 ");
+  way.Star->AddShip("Transport", way.Star->AddDock({0, 400}), 0);
+  CHECK(way.Find(way.End) == "");
 }

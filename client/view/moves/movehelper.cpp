@@ -3,6 +3,7 @@
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
 #include "client/view/layers.h"
+#include "client/view/moves/warplanepathfinding.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
 #include "logic/commands/world/ships.h"
@@ -62,6 +63,12 @@ int ShipMoveHelper2::GetRemainingTicksToDepart() const {
                                                  : m_travelComponent.CalculateDepartTimeInTicks();
 }
 
+const LogicStaticObject* ShipMoveHelper2::GetEndOfRoute() const {
+  const auto& route = EvaluatedPredictedWaypoints();
+  return route.empty() ? m_logicShip.GetDockedObject()
+                       : m_logicShip.m_solarSystem->GetStaticObjectByObjectId(route.back().FinalWaypointObjectId());
+}
+
 LogicStaticObject* ShipMoveHelper2::GetFirstDestination() const {
   const auto& route = EvaluatedPredictedWaypoints();
   return route.empty() ? nullptr
@@ -75,32 +82,44 @@ vec2 ShipMoveHelper2::GetDestinationPosition() const {
 
 // Orders to travel
 
-/// A ship that leaves early leaves behind what is not loaded yet. The player may have to decide, and much may go
-/// meanwhile.
+ShipMoveHelper2::Leg ShipMoveHelper2::FindLeg(LogicStaticObject& destination) const {
+  const auto& route = EvaluatedPredictedWaypoints();
+  const LogicStaticObject* const start = GetEndOfRoute();
+  auto path = WarpLanePathfinding().FindAcceleratedPath(start, destination);
+  if (path.empty()) path = {&destination};
+  int firstPrice = 0;
+  LogicSetStaticObjectWaypointCommand::GetFuelCostFromCustomOrigin(
+      m_logicShip, route.empty() ? m_logicShip.GetBasePosition() : route.back().FinalPosition(), start, *path[0], 0,
+      firstPrice, true);
+  Leg leg{LogicWarpLanePathfinding::CalculateFuelUseForPath(m_logicShip, path, firstPrice)};
+  for (const LogicStaticObject* stop : path) leg.Stops.push_back(stop->ObjectID);
+  return leg;
+}
+
+LogicWarpLanePathfinding::Path ShipMoveHelper2::GetPath(const Leg& leg) const {
+  LogicWarpLanePathfinding::Path path;
+  for (const int id : leg.Stops) path.push_back(m_logicShip.m_solarSystem->GetStaticObjectByObjectId(id));
+  return std::ranges::find(path, nullptr) == path.end() ? path : decltype(path)();
+}
+
+/// A ship that leaves early leaves behind what is not loaded yet: the player has to agree. Until he does, much may go.
 void ShipMoveHelper2::AddWaypoint(const LogicStaticObject& destination) {
-  if (!m_logicShip.IsLoadingShipment()) return FindLeg(destination.ObjectID);
+  if (!m_logicShip.IsLoadingShipment()) return OrderMove(destination.ObjectID);
   HUD::Instance->ShowConfirmDialog(Loc("TID_HUD_MOVE_WILL_DUMP_SHIPMENTS_CONFIRM"),
                                    [self = Ref(this), id = destination.ObjectID](std::string_view) {
-                                     if (self) self->FindLeg(id);
+                                     if (self) self->OrderMove(id);
                                    });
 }
 
-/// The server finds the price anew when the order runs, and takes no other.
-void ShipMoveHelper2::FindLeg(int destinationId) {
-  using Command = LogicSetStaticObjectWaypointCommand;
+void ShipMoveHelper2::OrderMove(int destinationId) {
   const LogicSolarSystem& system = *m_logicShip.m_solarSystem;
-  const LogicStaticObject* const destination = system.GetStaticObjectByObjectId(destinationId);
-  if (!destination || !HasRoomForMoreWaypoints()) return;
+  LogicStaticObject* const destination = system.GetStaticObjectByObjectId(destinationId);
+  if (!destination || destination == GetEndOfRoute() || !HasRoomForMoreWaypoints()) return;
+  const Leg leg = FindLeg(*destination);
   const auto& route = EvaluatedPredictedWaypoints();
   const LogicVector2 origin = route.empty() ? m_logicShip.GetBasePosition() : route.back().FinalPosition();
-  const LogicStaticObject* const originObject =
-      route.empty() ? m_logicShip.GetDockedObject()
-                    : system.GetStaticObjectByObjectId(route.back().FinalWaypointObjectId());
-
-  Leg leg{destinationId};
-  if (!Command::GetFuelCostFromCustomOrigin(m_logicShip, origin, originObject, *destination, 0, leg.FuelCost, true))
-    return;  // it is there
-  if (Globals().CValidateRouteES && Command::PassesThroughEmptySector(system, origin, destination->GetDockPosition(0)))
+  if (Globals().CValidateRouteES && leg.Stops.size() == 1 &&
+      LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(system, origin, destination->GetDockPosition(0)))
     return LogicCallbacks::Instance->OnCommandFailed("TID_CMD_ROUTE_EMPTY_SECTOR", "");
   const auto send = [self = Ref(this), leg] {
     if (self) self->SendMoveCommand(leg);
@@ -108,18 +127,23 @@ void ShipMoveHelper2::FindLeg(int destinationId) {
   HUD::Instance->ConfirmFuelSpend(leg.FuelCost, send, "fuel_travel");
 }
 
+/// The server finds the price anew when the order runs, and takes no other.
 void ShipMoveHelper2::SendMoveCommand(const Leg& leg) {
-  const LogicStaticObject* const destination = m_logicShip.m_solarSystem->GetStaticObjectByObjectId(leg.DestinationId);
-  if (!destination) return;
-  const auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(m_logicShip, *destination, leg.FuelCost);
-  std::vector<LogicVector2> positions;
+  const auto path = GetPath(leg);
+  if (path.empty()) return;
+  const LogicStaticObject& destination = *path.back();
+  const auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(m_logicShip, destination, leg.FuelCost);
+  LogicWaypoint waypoint(destination, leg.FuelCost, 0, {}, {});
+  if (path.size() > 1) {
+    order->compositeWaypoints = waypoint.CompositeWaypoints = leg.Stops;
+    for (const LogicStaticObject* stop : path) waypoint.CompositePositions.push_back(stop->GetDockPosition(0));
+  }
   if (Globals().CValidateRouteES && !order->CheckValidity_WaypointIndependent(m_logicShip, m_logicShip.OwnerPlayerId)) {
     if (!order->ErrorTID.empty()) LogicCallbacks::Instance->OnCommandFailed(order->ErrorTID, order->ErrorStringParam1);
     return;
   }
-  if (!Send(order, {PendingAction::AddWaypoint, LogicWaypoint(*destination, leg.FuelCost, 0, leg.Stops, positions)}))
-    return;
-  auto* const view = ViewOf<ClientObject>(destination);
+  if (!Send(order, {PendingAction::AddWaypoint, std::move(waypoint)})) return;
+  auto* const view = ViewOf<ClientObject>(&destination);
   if (!view) return;
   m_ship.Scene.WorldEffects.Play("Destination_Activate", {&view->ScaleRoot, {}, Layers().PlanetOverlays, 2},
                                  FindColour("BluePreset"));

@@ -6,6 +6,7 @@
 #include "engine/base/ref.h"
 #include "engine/draw/geometry.h"
 #include "logic/commands/command.h"
+#include "logic/ships/lanes/warplanepathfinding.h"
 #include "logic/ships/travel/waypoint.h"
 
 /// Plans the route of one of the player's own ships: finds each leg and its price, asks, and sends the order. What has
@@ -32,6 +33,15 @@ class ShipMoveHelper2 : public Tracked {
   LogicStaticObject* GetFirstDestination() const;
   vec2 GetDestinationPosition() const;
 
+  /// One more leg: its price, and the ids of its stops. There are several when it leads through warp lanes.
+  struct Leg {
+    int FuelCost = 0;
+    std::vector<int> Stops;
+  };
+  Leg FindLeg(LogicStaticObject& destination) const;
+  /// Its stops as they are now. Empty when one has gone.
+  LogicWarpLanePathfinding::Path GetPath(const Leg& leg) const;
+
   struct PendingAction {
     enum PendingActionType { AddWaypoint, ClearLastWaypoint, DepartNow, CancelDepart };
     PendingActionType ActionType;
@@ -41,11 +51,8 @@ class ShipMoveHelper2 : public Tracked {
   void OnCommandProcessed(PendingAction::PendingActionType type);
 
  private:
-  struct Leg {
-    int DestinationId, FuelCost;
-    std::vector<int> Stops;  // by way of warp lanes; the last is the destination
-  };
-  void FindLeg(int destinationId);
+  const LogicStaticObject* GetEndOfRoute() const;
+  void OrderMove(int destinationId);
   void SendMoveCommand(const Leg& leg);
   bool Send(const CommandRef& order, PendingAction action);
 

@@ -80,17 +80,8 @@ int LogicWarpLanePathfinding::CalculateFuelUseForPath(const LogicCapitalShip& sh
 
 bool LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(const LogicSolarSystem& ss, LogicVector2 origin,
                                                                    LogicVector2 destination) {
-  const int stepLength = ss.HexGrid.EdgeSize / 2;
-  LogicVector2 step = destination - origin;
-  if (stepLength < 1 || !step.Normalize(stepLength)) return false;
-  for (int steps = 100000 / stepLength; steps > 0; --steps) {
-    const LogicVector2 next = origin + step;
-    if ((next - origin).dot(next - destination) > 0) return false;
-    const LogicSector* sector = ss.HexGrid.GetSectorAtPosition(next);
-    if (sector && !sector->IsVisibleByPlayer(0)) return true;
-    origin = next;
-  }
-  return false;
+  return ss.HexGrid.HasSectorOnWay(origin, destination,
+                                   [](const LogicSector& sector) { return !sector.IsVisibleByPlayer(0); });
 }
 
 bool LogicWarpLanePathfinding::PassesThroughEmptySector(const LogicSolarSystem& system, const Path& path) {
