@@ -40,6 +40,7 @@ void ClientCapitalShip::Update() {
   Picture.shown = !m_hidden;
   ClientObject::Update();
   UpdateRoute();
+  Drag.Update();
   UpdateAttackRange();
   UpdateLook();
 }

@@ -2,7 +2,7 @@
 
 #include "client/core/widgets/motion.h"
 #include "client/view/motion.h"
-#include "client/view/moves/movehelper.h"
+#include "client/view/moves/fleetclickhandler.h"
 #include "client/view/object.h"
 #include "client/view/routes.h"
 #include "logic/ships/capitalship.h"
@@ -42,6 +42,10 @@ class ClientCapitalShip : public ClientObject {
   std::string GetDestinationName() const;
   bool CanBeMovedByCurrentPlayer() const;
   bool ApplyRightClickAction(vec2 pixel) override;
+  FleetClickHandler Drag{*this};
+  bool CanStartDrag() const;
+  bool IsBeingDraggedToMove() const { return IsSelected() && Drag.IsDragging(); }
+  IClientObjectDragHandler* GetDragHandler() override { return CanStartDrag() ? &Drag : nullptr; }
 
   // Selection
   std::string GetSelectionAreaDisplayName() const override;

@@ -1,4 +1,5 @@
 #include "client/core/ui/texts.h"
+#include "client/hud/hud.h"
 #include "client/view/layers.h"
 #include "client/view/moves/warplanepathfinding.h"
 #include "client/view/scene.h"
@@ -51,6 +52,12 @@ bool ClientCapitalShip::CanBeMovedByCurrentPlayer() const {
   return IsOwn() && !Ship.GetCapitalShipData()->IsDrone && !Ship.GetModuleInPrep(true) && !Ship.PendingJump;
 }
 
+/// One that is on its way already gets its next waypoints by the action bar.
+bool ClientCapitalShip::CanStartDrag() const {
+  return !HUD::Instance->IsInPlacementOrMovementMode() && IsSelected() && CanBeMovedByCurrentPlayer() && m_moveHelper &&
+         GetWaypoints().empty();
+}
+
 bool ClientCapitalShip::ApplyRightClickAction(vec2 pixel) { return m_moveHelper && m_moveHelper->OnRightClick(pixel); }
 
 void ClientCapitalShip::UpdateRoute() {
@@ -80,12 +87,12 @@ std::string ClientCapitalShip::GetTimeToStop(const LogicWaypoint& way, int stop)
   const LogicStaticObject* const from =
       isFirst ? Ship.GetDockedObject() : system.GetStaticObjectByObjectId(way.GetWaypointId(stop - 1));
   const LogicVector2 start = isFirst ? Ship.GetBasePosition() : way.GetPosition(stop - 1);
-  const int seconds =
-      WarpLanePathfinding::CalculateTravelTime(Ship, from, start, *target, way.FinalWaypointObjectId());
+  const int seconds = WarpLanePathfinding::CalculateTravelTime(Ship, from, start, *target, way.FinalWaypointObjectId());
   return Duration(isFirst ? GetSeconds(seconds * LogicTime::TicksPerSecond) : seconds);
 }
 
 void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
+  Drag.Draw(canvas, toScreen);
   if (m_hidden) return;
   const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
   Colour rest = FindColour("BluePreset"), first = rest;

@@ -104,15 +104,28 @@ void PlayedClient::TapWorld(vec2 world) {
 }
 
 void PlayedClient::Drag(vec2 from, vec2 to) {
+  Press(from);
+  Move(to);
+  Release();
+}
+
+void PlayedClient::Press(vec2 pixel) {
+  m_at = pixel;
+  m_stage->Press(0, EngineUtils::ConvertScreenPointToUIRefPoint(pixel));
+}
+
+/// As a finger does, not at once.
+void PlayedClient::Move(vec2 pixel) {
   constexpr int steps = 10;
-  m_stage->Press(0, EngineUtils::ConvertScreenPointToUIRefPoint(from));
+  const vec2 from = std::exchange(m_at, pixel);
   for (int i = 1; i <= steps; ++i) {
     RunFrame();
-    m_stage->Move(0, EngineUtils::ConvertScreenPointToUIRefPoint(Mix(from, to, float(i) / steps)));
+    m_stage->Move(0, EngineUtils::ConvertScreenPointToUIRefPoint(Mix(from, pixel, float(i) / steps)));
   }
   RunFrame();
-  m_stage->Release(0);
 }
+
+void PlayedClient::Release() { m_stage->Release(0); }
 
 void PlayedClient::Scroll(vec2 pixel, float notches) {
   m_stage->Scroll(EngineUtils::ConvertScreenPointToUIRefPoint(pixel), notches);

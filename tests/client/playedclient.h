@@ -34,6 +34,9 @@ class PlayedClient {
   void Tap(std::string_view nameOrText);
   void TapWorld(vec2 world);
   void Drag(vec2 from, vec2 to);  // pixels
+  void Press(vec2 pixel);
+  void Move(vec2 pixel);
+  void Release();
   void Scroll(vec2 pixel, float notches);
   void Press(Key key);
 
@@ -47,6 +50,7 @@ class PlayedClient {
   Game::Options m_options;
   ServerProcess* m_server = nullptr;
   std::unique_ptr<Stage> m_stage;
+  vec2 m_at;  // the finger
   std::unique_ptr<Game> m_game;
   double m_serverBehind = 0;  // milliseconds
   std::unique_ptr<Window> m_window;

@@ -1,0 +1,116 @@
+#include "client/view/moves/fleetclickhandler.h"
+
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/view/layers.h"
+#include "client/view/moves/warplanepathfinding.h"
+#include "client/view/routes.h"
+#include "client/view/ship.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "net/client/clientutils.h"
+
+FleetClickHandler::~FleetClickHandler() { HideInfo(); }
+
+// The finger
+
+void FleetClickHandler::OnInitializePotentialDrag(Pointer& pointer) {
+  m_dragStart = m_pixel = EngineUtils::ToPixels(pointer.At);
+}
+
+void FleetClickHandler::OnDrag(Pointer& pointer) {
+  m_dragging = true;
+  m_pixel = EngineUtils::ToPixels(pointer.At);
+}
+
+void FleetClickHandler::OnEndDrag(Pointer& pointer) {
+  m_pixel = EngineUtils::ToPixels(pointer.At);
+  const LogicStaticObject* const target = m_dragging && IsOutsideTolerance() ? FindTarget() : nullptr;
+  m_dragging = false;
+  Update();
+  if (!target) return;
+  for (const ClientObject* object : Game::Instance->Selected.GetObjects())
+    if (const auto* const ship = dynamic_cast<const ClientCapitalShip*>(object); ship && ship->m_moveHelper)
+      ship->m_moveHelper->AddWaypoint(*target);
+}
+
+bool FleetClickHandler::IsOutsideTolerance() const {
+  constexpr float DragMoveToleranceInPixels = 25;
+  const vec2 way = m_pixel - m_dragStart;
+  return std::max(std::abs(way.x), std::abs(way.y)) > DragMoveToleranceInPixels;
+}
+
+// What lies under it
+
+/// The nearest object whose bounds, grown a little, hold the place.
+LogicStaticObject* FleetClickHandler::FindTarget() const {
+  const vec2 place = EngineUtils::screenToWorldPos(m_pixel);
+  const auto isThere = [&](const ClientStaticObject& view) {
+    const Rect bounds = view.GetCurrentScaledBounds();
+    const vec2 half = bounds.Size() * (0.5f * float(Globals().DragToMoveAreaTolerance) / 100);
+    return Rect{bounds.Centre() - half, bounds.Centre() + half}.Contains(place);
+  };
+  const ClientStaticObject* const view = FindClosestObject<ClientStaticObject>(place, false, isThere);
+  return view ? &view->GetStaticObject() : nullptr;
+}
+
+LogicStaticObject* FleetClickHandler::GetTarget() const {
+  return m_fleet.Ship.m_solarSystem->GetStaticObjectByObjectId(m_targetId);
+}
+
+// The way there
+
+void FleetClickHandler::Update() {
+  if (!m_dragging || !IsOutsideTolerance() || !m_fleet.m_moveHelper) {
+    m_targetId = -1;
+    m_leg = {};
+    return HideInfo();
+  }
+  SolarSystemCamera::Instance->UpdateAutoscroll(m_pixel);
+  LogicStaticObject* target = FindTarget();
+  if (target == m_fleet.Ship.GetDockedObject()) target = nullptr;
+  const int id = target ? target->ObjectID : -1;
+  if (std::exchange(m_targetId, id) != id) {
+    m_leg = target ? m_fleet.m_moveHelper->FindLeg(*target) : ShipMoveHelper2::Leg();
+    if (target) ViewOf<ClientObject>(target)->StartSelectionAnimation(), SFXManager::OnObjectSelectionChanged();
+  }
+  m_nextWaypointPos = target ? ToWorld(target->GetDockPosition(0)) : EngineUtils::screenToWorldPos(m_pixel);
+  ShowInfo(target);
+}
+
+void FleetClickHandler::ShowInfo(const LogicStaticObject* target) {
+  if (!m_popup) m_popup = UILayers::Instance->GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<MoveInfoPopup>();
+  m_popup->ShowMove(target);
+  m_popup->SetPosition(m_pixel);
+  if (!target) return;
+  const LogicCapitalShip& ship = m_fleet.Ship;
+  int seconds = WarpLanePathfinding::CalculateTotalTravelTime(ship, m_fleet.m_moveHelper->GetPath(m_leg));
+  if (m_leg.Stops.size() == 1)
+    seconds = ship.m_solarSystem->client_ConvertTicksToRemainingTimeInSeconds(seconds * LogicTime::TicksPerSecond);
+  const int distance = ClientUtils::GetClientDisplayDistanceBetweenSolarSystemObjects(&ship, 0, target, 0);
+  m_popup->Destination.SetText(Loc("TID_HUD_MOVETO_POPUP_DESTINATION", ClientStaticObject::GetObjectName(target)));
+  m_popup->Distance.SetText(Loc("TID_HUD_MOVETO_POPUP_DISTANCE", distance));
+  m_popup->TimeToReach.SetText(Duration(seconds));
+  m_popup->FuelCost.SetText(Amount(m_leg.FuelCost));
+}
+
+void FleetClickHandler::HideInfo() {
+  if (m_popup) Destroy(m_popup->Root);
+}
+
+void FleetClickHandler::Draw(Canvas& canvas, const Xf& toScreen) const {
+  if (!m_popup) return;
+  static const Look* const ghost = FindLook("UI/FleetIconDragGhost");
+  const Colour tint = FindColour(m_targetId == -1 ? "RedPreset_Light" : "BluePreset_Light");
+  vec2 from = ToWorld(m_fleet.Ship.GetBasePosition());
+  for (const LogicStaticObject* stop : m_fleet.m_moveHelper->GetPath(m_leg)) {
+    const vec2 to = ToWorld(stop->GetDockPosition(0));
+    DrawRoute(canvas, toScreen, from, to, tint);
+    from = to;
+  }
+  if (m_targetId == -1) DrawRoute(canvas, toScreen, from, m_nextWaypointPos, tint);
+  LookArgs args;
+  args.tint[0] = tint;
+  ghost->Draw(canvas, {Layers().Labels, 1}, Xf::At(m_pixel, 90 * EngineUtils::PixelsPerUnit), args);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "client/view/draghandler.h"
+#include "client/view/moves/movehelper.h"
+#include "client/view/moves/moveinfopopup.h"
+
+/// A ship that the player drags somewhere. On the way it shows how it would get to what lies under the finger, and what
+/// that takes. Where the player lets go, there all selected ships go.
+class FleetClickHandler : public IClientObjectDragHandler {
+ public:
+  explicit FleetClickHandler(ClientCapitalShip& fleet) : m_fleet(fleet) {}
+  ~FleetClickHandler() override;
+
+  void OnInitializePotentialDrag(Pointer& pointer) override;
+  void OnDrag(Pointer& pointer) override;
+  void OnEndDrag(Pointer& pointer) override;
+
+  bool IsDragging() const { return m_dragging; }
+  LogicStaticObject* GetTarget() const;  // under the finger
+  vec2 GetNextWaypointPos() const { return m_nextWaypointPos; }
+
+  void Update();
+  void Draw(Canvas& canvas, const Xf& toScreen) const;
+
+ private:
+  bool IsOutsideTolerance() const;
+  LogicStaticObject* FindTarget() const;
+  void ShowInfo(const LogicStaticObject* target);
+  void HideInfo();
+
+  ClientCapitalShip& m_fleet;
+  bool m_dragging = false;
+  vec2 m_dragStart, m_pixel;   // where the finger came down, and where it is
+  int m_targetId = -1;         // what lies there
+  ShipMoveHelper2::Leg m_leg;  // the way to it
+  vec2 m_nextWaypointPos;      // where the way ends, on an object or in space
+  Ref<MoveInfoPopup> m_popup;
+};

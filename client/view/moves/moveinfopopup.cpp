@@ -1,0 +1,28 @@
+#include "client/view/moves/moveinfopopup.h"
+
+#include "client/core/input/engineutils.h"
+#include "client/core/ui/pieces.h"
+#include "engine/ui/stage.h"
+
+N MoveInfoPopup::View() {
+  N costs = row(IconText("icons/time", TimeToReach), IconText("icons/hydrogen", FuelCost), gap(),
+                txt("", "small").as(Distance));
+  N main = col(txt("", "strong").fit(26).as(Destination), costs.gap(28)).gap(10).w(520);
+  N cancel = row(img("sign/cross", 36).tint("RedPreset_Light"), txt("TID_UI_CANCEL", "strong")).gap(14);
+  return stack(main.as(m_mainArea), cancel.as(m_cancelMoveArea)).pad(26, 18).frame("frame/popup").touchable(false);
+}
+
+void MoveInfoPopup::ShowMove(bool hasDestination) const {
+  m_mainArea.Show(hasDestination);
+  m_cancelMoveArea.Show(!hasDestination);
+}
+
+/// Above the finger, which hides what lies under it; below it when there is no room. Never past the sides.
+void MoveInfoPopup::SetPosition(vec2 pixel) const {
+  constexpr float away = 110;
+  const vec2 at = EngineUtils::ConvertScreenPointToUIRefPoint(pixel), size = Root.GetRect().Size();
+  const vec2 screen = Stage::The().Size();
+  const float x = std::clamp(at.x, size.x / 2, std::max(size.x / 2, screen.x - size.x / 2));
+  const bool hasRoomAbove = at.y + away + size.y < screen.y;
+  Root.SetPlace({{}, {}, {0.5f, hasRoomAbove ? 0.f : 1.f}, {x, at.y + (hasRoomAbove ? away : -away)}});
+}
