@@ -8,7 +8,9 @@
 #include "logic/core/time.h"
 #include "logic/missions/home.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
+#include "logic/world/planet.h"
 #include "logic/world/replay.h"
 #include "logic/world/solarsystem.h"
 #include "tests/play/orders.h"
@@ -49,12 +51,28 @@ static std::unique_ptr<LogicSolarSystem> Reload(LogicSolarSystem& system, LogicS
   return loaded;
 }
 
+/// Of each kind of ship that the home lacks one: drones of the owner, and others of nobody, with those that are there.
+static void AddOtherShips(LogicSolarSystem& home) {
+  const auto& ships = home.SortedShips;
+  LogicStaticObject* nest = nullptr;
+  for (const LogicCapitalShip& ship : ships)
+    if (ship.OwnerPlayerId == 0) nest = ship.GetDockedObject();
+  for (const LogicCapitalShipData& row : LogicDataTables::Instance->m_lstShipData) {
+    if (std::ranges::any_of(ships.All(), [&](auto* ship) { return ship->m_data == &row; })) continue;
+    auto ship = std::make_unique<LogicCapitalShip>(&row, true);
+    ship->OwnerPlayerId = row.IsDrone ? home.OwnerPlayerId : 0;
+    ship->m_droneLifetimeTicks = 36000 * LogicTime::TicksPerSecond;
+    home.AddFleet(std::move(ship), false, row.IsDrone ? home.GetHomePlanet() : nest);
+  }
+}
+
 LivedThrough PlayInThreeCopies(uint32_t seed, int hours, int numOrders) {
   CAPTURE(seed);
   Owner owner, ownerOfReloaded;
   LogicSolarSystem lived(1007);
   lived.Listener = &owner;
   HomeSystem::CreateRich(lived, owner.Player.CreateNewPlayerInfo(), 1000, int(seed));
+  AddOtherShips(lived);
   std::unique_ptr<LogicSolarSystem> reloaded = Reload(lived, &ownerOfReloaded);
   lived.RecordedReplay = std::make_shared<LogicReplay>(lived.SaveToFB());
 

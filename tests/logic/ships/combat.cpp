@@ -81,6 +81,35 @@ TEST_CASE("a docked ship heals by thousandths, and a dead one cannot be hit any 
   CHECK(ship.CurrentHP() == -49);
 }
 
+TEST_CASE("area shields help in turn, or, by the older rule, only the strongest does") {
+  const std::tuple<const char*, LogicGameObject::DamageType, int, int> cases[] = {
+      // its own shield, the kind of hit, and what gets through by either rule
+      {"PassiveShield", LogicGameObject::DirectWeapon, 400, 1000},
+      {"AreaShield", LogicGameObject::DirectWeapon, 400, 1000},
+      {"BlastShield", LogicGameObject::DirectWeapon, 1900, 2500},
+      {"BlastShield", LogicGameObject::AOE, 400, 1000}};
+  for (const auto& [own, type, left, leftByOlderRule] : cases)
+    for (const bool inTurn : {true, false}) {
+      const Changed rule(Globals().AOEShieldPriority, inTurn);
+      HomeStar star;
+      const auto addShip = [&](const char* module, int strength) -> LogicCapitalShip& {
+        LogicCapitalShip& ship = star.AddShip("Battleship", star.AddDock({0, 3000}));
+        ship.UpgradeToLevel(1);
+        ship.AddModule(*star.Tables().GetModuleByName(module), 0, 1, true);
+        LogicModule& shield = *ship.GetShieldModule();
+        if (!shield.IsPassiveShield()) shield.StartModuleActivation(nullptr);
+        shield.ShieldLifeRemaining = strength;
+        return ship;
+      };
+      addShip("AreaShield", 600);
+      addShip("AreaShield", 1000);
+      LogicCapitalShip& ship = addShip(own, 1500);
+      ship.ApplyDamage(3500, nullptr, type);
+      CAPTURE(own);
+      CHECK(ship.MaxHP() - ship.CurrentHP() == (inTurn ? left : leftByOlderRule));
+    }
+}
+
 TEST_CASE("a sanctuary saves its ship from destruction, but not the cargo") {
   HomeStar star;
   LogicPlanet& planet = star.AddPlanet({0, 3000});

@@ -1,3 +1,4 @@
+#include "logic/commands/modules/modules.h"
 #include "logic/commands/world/ships.h"
 #include "tests/logic/ships/homestar.h"
 
@@ -85,6 +86,33 @@ TEST_CASE("a towed ship hangs on its puller, and a drone then goes on to where i
   RunTicks(star, 1);
   CHECK(towed.IsTravelling());
   CHECK(towed.m_waypoints.front().FinalWaypointObjectId() == a.ObjectID);
+}
+
+TEST_CASE("ships tow each other in a line of three at most, and never in a ring") {
+  HomeStar star(3);
+  const LogicModuleData& bond = *star.Tables().GetModuleByName("Bond");
+  std::vector<LogicCapitalShip*> ships;
+  for (int player = 1; player <= 5; ++player) {
+    ships.push_back(&star.AddShip("Battleship", star.AddDock({9000 + 300 * player, 0}), player));
+    ships.back()->UpgradeToLevel(2);
+    ships.back()->AddModule(bond, 0, 2, true);
+  }
+  const auto tow = [&](int puller, int pulled) {
+    LogicCommandActivateModule order(*ships[puller], *ships[puller]->GetModule(&bond), ships[pulled]);
+    const bool isValid = order.IsValidCommandForSolarSystem(star, puller + 1);
+    if (isValid) order.ExecuteForSolarSystem(star);
+    return isValid;
+  };
+  const auto getPuller = [&](int pulled) { return ships[pulled]->GetWaypointTravelComponent()->PulledByObjectId; };
+  CHECK((tow(0, 1) && tow(1, 2)));
+  CHECK(!tow(2, 0));
+  CHECK(!tow(3, 2));
+  CHECK(tow(2, 3));
+  CHECK(!tow(3, 4));
+  ships[1]->GetModule(&bond)->ForceDeactivate();
+  CHECK((getPuller(2) == -1 && getPuller(3) == ships[2]->ObjectID));
+  CHECK(tow(3, 2));  // frees itself
+  CHECK((getPuller(2) == -1 && getPuller(3) == -1));
 }
 
 TEST_CASE("an order to where nothing is leaves no ship stuck on its way") {
