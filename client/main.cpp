@@ -39,6 +39,7 @@ int main(int count, char** arguments) try {
   ReadSounds("client/look");
   const bool isLandscape = ClientSettingsManager(options.Folder).Values.LandscapeMode;
   Window window(isLandscape ? vec2{1600, 900} : vec2{720, 1280}, true);
+  window.SetTitle("Vellmoor");
   options.Screen = &window;
   options.DeviceLanguage = window.Language();
   while (Play(window, options)) {

@@ -50,7 +50,7 @@ class ClientCapitalShip : public ClientObject {
   // Selection
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
-  bool CanBeMultiSelected() const override;
+  bool CanBeMultiSelected() const override { return IsOwn(); }
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1.5f); }
 
   /// For a hostile bomber: marks the sector it aims at, and those around.
