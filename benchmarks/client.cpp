@@ -38,12 +38,14 @@ int main() {
   const auto home = std::make_shared<LogicSolarSystem>();
   MakeBusyHome(*home);
   StarScene busy(home);
-  Measure("busy_home_", 2000, busy, {}, [](Canvas& canvas) { canvas.Sort(), canvas.Clear(); }, 500);
+  Measure(
+      "busy_home_", 2000, busy, {}, [](Canvas& canvas) { canvas.Sort(), canvas.Clear(); }, 500);
 
   Window window(c_screen, false);
   const auto show = [&](Canvas& canvas) {
     window.Show(canvas, FindColour("ink"));
     glFinish();  // the driver draws on its own threads
   };
-  Measure("rich_home_in_software_", 16667, *rich.Scene, ToWorld(rich.System().GetHomePlanet()->GetPosition()), show, 200);
+  Measure("rich_home_in_software_", 16667, *rich.Scene, ToWorld(rich.System().GetHomePlanet()->GetPosition()), show,
+          200);
 }
