@@ -92,6 +92,7 @@ void GameServer::Advance() {
     if (system->IsRunning() && !IsNeeded(*system)) system->Rest();
   std::erase_if(m_systems, [](const auto& system) { return system.second->IsDone(); });
   m_missions.Update();
+  m_whiteStars.Update();
   m_nextSubtickAt = std::max(m_nextSubtickAt, now);  // a late server lets its time go
 }
 
@@ -119,8 +120,24 @@ std::vector<Player*> GameServer::GetPlayers() const {
   return players;
 }
 
+Alliance* GameServer::FindAlliance(int64_t id) const {
+  const auto alliance = m_alliances.find(id);
+  return alliance == m_alliances.end() ? nullptr : alliance->second.get();
+}
+
+std::vector<Alliance*> GameServer::GetAlliances() const {
+  std::vector<Alliance*> alliances;
+  for (const auto& [id, alliance] : m_alliances) alliances.push_back(alliance.get());
+  return alliances;
+}
+
+Alliance& GameServer::AddAlliance() {
+  const int64_t id = ++m_lastId;
+  return *(m_alliances[id] = std::make_unique<Alliance>(*this, id));
+}
+
 HostedSystem& GameServer::AddSystem() {
-  const int64_t id = ++m_lastSystemId;
+  const int64_t id = ++m_lastId;
   auto& system = m_systems[id] = std::make_unique<HostedSystem>(*this, id);
   system->Create();
   return *system;
@@ -245,7 +262,7 @@ static void IoAll(Wire& a, GameServer& server, std::map<int64_t, std::unique_ptr
 }
 
 void GameServer::Io(Wire& a) {
-  a(m_lastSystemId);
+  a(m_lastId);
   IoAll(a, *this, m_players);
   IoAll(a, *this, m_systems);
 }
@@ -255,6 +272,7 @@ void GameServer::Load() {
   if (!bytes) return;
   Reader reader({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
   Io(reader);
+  if (reader.BytesLeft() > 0) IoAll(reader, *this, m_alliances);  // before there were alliances, this was all
   std::set<int64_t> homes;
   for (const auto& [id, player] : m_players) homes.insert(player->Data.HomeSolarSystemId);
   for (const auto& [id, system] : m_systems)
@@ -265,6 +283,7 @@ void GameServer::Load() {
 void GameServer::Save() {
   Writer writer;
   Io(writer);
+  IoAll(writer, *this, m_alliances);
   FinishSaving();
   m_saving = std::thread([this, bytes = std::move(writer.m_bytes)] {
     m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);

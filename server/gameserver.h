@@ -5,10 +5,12 @@
 #include "base/files.h"
 #include "logic/core/digests.h"
 #include "server/accounts.h"
+#include "server/alliance.h"
 #include "server/hostedsystem.h"
 #include "server/missions.h"
 #include "server/player.h"
 #include "server/replays.h"
+#include "server/whitestars.h"
 
 /// The game's other end: all players and star systems, kept in files. One thread owns them and works in turns: what the
 /// clients have said, then time for the systems, then what both have caused.
@@ -40,17 +42,22 @@ class GameServer {
   void LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name);
   void LogOut(ClientLine& line);
 
-  // Players and systems. An id that nobody has gives none.
+  // Players, alliances and systems. An id that nobody has gives none.
   Player* FindPlayer(int64_t id) const;
   HostedSystem* FindSystem(int64_t id) const;
   HostedSystem* FindHome(const Player& player) const { return FindSystem(player.Data.HomeSolarSystemId); }
   std::vector<Player*> GetPlayers() const;
+  Alliance* FindAlliance(int64_t id) const;
+  std::vector<Alliance*> GetAlliances() const;
+  Alliance& AddAlliance();
+  void EndAlliance(const Alliance& alliance) { m_alliances.erase(alliance.Data.m_header.m_allianceId); }
   HostedSystem& AddSystem();
   void Show(Player& player, int64_t systemId);
   /// Tells every system that knows the player who he is now.
   void RefreshPlayerInfo(const Player& player);
 
   Missions m_missions{*this};
+  WhiteStars m_whiteStars{*this};
   const Replays m_replays;
   /// Packed for a client; empty when there is none.
   std::vector<uint8_t> FindReplay(int64_t systemId) const;
@@ -84,7 +91,8 @@ class GameServer {
   const Files m_files;
   std::map<int64_t, std::unique_ptr<Player>> m_players;
   std::map<int64_t, std::unique_ptr<HostedSystem>> m_systems;
-  int64_t m_lastSystemId = 1000;
+  std::map<int64_t, std::unique_ptr<Alliance>> m_alliances;
+  int64_t m_lastId = 1000;  // of a system or an alliance
 
   int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds
   std::thread m_saving;

@@ -13,3 +13,5 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
 bool HandleSimulation(Player& player, LogicMessage& message);
 bool HandleProgress(Player& player, LogicMessage& message);
 bool HandleStars(Player& player, LogicMessage& message);
+bool HandleFutureOrders(Player& player, LogicMessage& message);
+bool HandleAlliances(Player& player, LogicMessage& message);

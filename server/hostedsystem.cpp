@@ -7,6 +7,7 @@
 #include "logic/commands/commands.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
+#include "logic/world/star.h"
 #include "net/messages/answers/session.h"
 #include "net/wire/compression.h"
 #include "server/gameserver.h"
@@ -20,7 +21,15 @@ void HostedSystem::Create() {
   m_system->Listener = &m_listener;
 }
 
-void HostedSystem::StartRecording() {
+void HostedSystem::StartMission(const std::vector<Player*>& players, int lifetime) {
+  for (const Player* player : players)
+    m_system->m_lstAllPlayersInThisSystem[player->Data.Id] =
+        std::make_unique<LogicPlayerInfo>(player->Data.CreateNewPlayerInfo());
+  m_system->HexGrid.ForceEverythingVisible();  // ships may not fly through the unknown
+  // Nothing else ever starts this countdown.
+  m_system->m_star->m_supernovaTimer.emplace().m_remainingTicks = m_system->ConvertSecondsToTicks(lifetime);
+  if (m_system->m_tickConfig)
+    m_system->m_nextTickSubtick = m_system->m_tickConfig->TickPeriodInSec * LogicTime::SubTicksPerSecond;
   m_listener.Recording = std::make_shared<LogicReplay>(m_system->SaveToFB(false));
   m_listener.Recording->SolarSystemId = Id;
   m_system->RecordedReplay = m_listener.Recording;
@@ -162,14 +171,13 @@ bool HostedSystem::HasPaidOrders() const {
                                          [](const auto& pending) { return pending.cmd->NeedsPlayerPostProcess(); });
 }
 
-/// What a client must not say about itself.
-static void CorrectOrder(LogicCommand& order, const Player& player, const LogicSolarSystem& system) {
+void HostedSystem::CorrectOrder(const Player& player, LogicCommand& order) const {
   order.m_playerId = player.Data.Id;
   if (auto* fuel = dynamic_cast<LogicFuelCostCommand*>(&order))
     fuel->m_crystalsConsumed = fuel->m_resourceActuallySpent = 0;
   if (auto* jump = dynamic_cast<LogicCommandActivateStargate*>(&order)) {
-    jump->m_sourceSolarSystemId = system.SolarSystemID;
-    jump->m_returningFromRS = system.IsRedStar();
+    jump->m_sourceSolarSystemId = Id;
+    jump->m_returningFromRS = m_system->IsRedStar();
   }
 }
 
@@ -177,7 +185,7 @@ void HostedSystem::TakeOrder(Player& player, const CommandRef& order) {
   const int type = order->GetCommandType();
   if (!PlayerCommands::Create<LogicCommand>(type)) return Warn("player ", player.Data.Id, " sent command ", type);
   if (!m_system->IsSimulating && type != LogicCommandStartSimulation::Type) return;
-  CorrectOrder(*order, player, *m_system);
+  CorrectOrder(player, *order);
 
   // From here on the order remembers what was taken for it.
   if (!order->IsValidCommandForPlayer(player.Data)) {

@@ -25,14 +25,16 @@ class HostedSystem {
   /// The running system. One that has rested is brought up to now first.
   LogicSolarSystem& Wake();
   void Rest();
-  /// From its first moment on, a mission records what is ordered in it.
-  void StartRecording();
+  /// Lets a new mission's star begin: with who they are who play, a time to end, and a recording from the first moment.
+  void StartMission(const std::vector<Player*>& players, int lifetime);
   bool IsRecording() const { return m_system && m_listener.Recording; }
 
   void ShowTo(Player& player);
   void HideFrom(Player& player);
 
   void Subtick();
+  /// Takes out of an order what a client must not say about itself.
+  void CorrectOrder(const Player& player, LogicCommand& order) const;
   /// For an order that a player's client has sent.
   void TakeOrder(Player& player, const CommandRef& order);
   /// Runs a command at the next subtick that no client may have passed, or so many seconds later.

@@ -89,6 +89,7 @@ void SystemListener::StartJumpNow(const std::vector<LogicCapitalShip*>& listOfSh
     ship->SetDockedObjectID(FindDock(system, *ship));
     if (system.IsBlueStar()) ship->SetPosition(FindStartingPosition(system, owner->Data.Id));
     arrival->m_fleetData.push_back(Save(*ship));
+    if (m_host.Wake().IsWhiteStar()) m_server.m_whiteStars.OnShipGone(m_host, *ship, false);
   }
   destination.Introduce(*owner);
   destination.Schedule(arrival);

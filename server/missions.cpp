@@ -46,20 +46,13 @@ void Missions::Update() {
 
 void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
                     LogicStarManager LogicHumanPlayer::*manager) {
-  LogicSolarSystem& system = host.Wake();
-  for (const Player* player : players)
-    system.m_lstAllPlayersInThisSystem[player->Data.Id] =
-        std::make_unique<LogicPlayerInfo>(player->Data.CreateNewPlayerInfo());
-  system.HexGrid.ForceEverythingVisible();  // ships may not fly through the unknown
-  // Nothing else ever starts this countdown.
-  system.m_star->m_supernovaTimer.emplace().m_remainingTicks = system.ConvertSecondsToTicks(lifetime);
-  host.StartRecording();
+  host.StartMission(players, lifetime);
   for (Player* player : players) {
     LogicStarManager& mission = player->Data.*manager;
     mission.Searching = false;
     mission.CurrentStarId = host.Id;
     mission.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(lifetime);
-    mission.StarData = Save(*system.m_star);
+    mission.StarData = Save(*host.Wake().m_star);
     mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
     player->Push();
   }
@@ -175,11 +168,7 @@ void Missions::SettleRedStar(Player& player, LogicSolarSystem& star) {
   mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
   mission.LastRedStarMissionResults = *star.RedStarStats;
   mission.LastStarScore = GetInfluenceGain(data, *star.RedStarStats, star.SolarSystemGenLevel);
-  data.InfluencePoints = std::max(data.InfluencePoints + mission.LastStarScore, 0);
-  data.MaxInfluenceReached = std::max(data.MaxInfluenceReached, data.InfluencePoints);
-  data.GoalManager.UpdateGoal(PlayerGoalType::GainInfluence, nullptr, mission.LastStarScore, 0);
-  data.GoalManager.UpdateGoal(PlayerGoalType::ReachInfluence, nullptr, data.InfluencePoints, 0);
-  player.Push();
+  player.ChangeInfluence(mission.LastStarScore);
 }
 
 // Blue stars

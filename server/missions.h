@@ -29,7 +29,7 @@ class Missions {
   void MatchBlueStars();
   void CreateRedStar(const Players& players, int level);
   void CreateBlueStar(const Players& players);
-  /// What a new star and its players need before anybody sees it.
+  /// Lets the star begin, and its players know.
   void Open(HostedSystem& host, const Players& players, int lifetime, LogicStarManager LogicHumanPlayer::*manager);
   void SettleRedStar(Player& player, LogicSolarSystem& star);
   void SettleBlueStar(Player& player, LogicSolarSystem& star);

@@ -71,6 +71,14 @@ bool Player::PayHydrogen(int price) {
   return payment.IsValidCommandForPlayer(Data);
 }
 
+void Player::ChangeInfluence(int change) {
+  Data.InfluencePoints = std::max(Data.InfluencePoints + change, 0);
+  Data.MaxInfluenceReached = std::max(Data.MaxInfluenceReached, Data.InfluencePoints);
+  Data.GoalManager.UpdateGoal(PlayerGoalType::GainInfluence, nullptr, change, 0);
+  Data.GoalManager.UpdateGoal(PlayerGoalType::ReachInfluence, nullptr, Data.InfluencePoints, 0);
+  Push();
+}
+
 void Player::Update() {
   PayIncome();
   Research::Update(*this);

@@ -34,6 +34,8 @@ class Player final : public LogicHumanPlayerListener {
   // As for an order: crystals buy what is missing. False when he cannot pay
   bool PayCredits(int price);
   bool PayHydrogen(int price);
+  /// By the result of a mission. It never falls below 0.
+  void ChangeInfluence(int change);
 
   /// Once a turn.
   void Update();

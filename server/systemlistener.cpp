@@ -23,6 +23,15 @@ void SystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
   });
 }
 
+/// Orders that were given for this tick run now: behind it, and before the next.
+void SystemListener::OnCustomTickComplete() {
+  const int tick = m_host.Wake().m_tickConfig->LastSimulatedTick;
+  const std::vector<CommandRef> due = m_serverFields.FutureCommandsByTick[tick];
+  m_serverFields.RemoveAllCommandsAtTick(tick);
+  for (const CommandRef& order : due)
+    if (Player* player = m_server.FindPlayer(order->m_playerId)) m_host.TakeOrder(*player, order);
+}
+
 // Rewards and prices
 
 void SystemListener::AddXPForPlayer(int64_t playerId, int amount) {
@@ -123,7 +132,9 @@ void SystemListener::SetPlayerFleetSize(int64_t playerId, int fleetsize) {
 
 /// Also hears of ships that leave for another system: they are not lost.
 void SystemListener::OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineReport) {
-  if (addToOfflineReport) m_server.m_missions.OnShipLost(m_host, ship);
+  if (!addToOfflineReport) return;
+  m_server.m_missions.OnShipLost(m_host, ship);
+  m_server.m_whiteStars.OnShipGone(m_host, ship, true);
 }
 
 void SystemListener::DeregisterShipFromSolarSystem(LogicSolarSystem&, int shipDataIndex, int64_t playerId, int cost) {
@@ -183,7 +194,12 @@ void SystemListener::OnRedStarLifeExtended(LogicSolarSystem& system, int seconds
   m_server.m_missions.OnRedStarLifeExtended(system, seconds);
 }
 
+void SystemListener::AddRelicToAlliance(int64_t allianceId, LogicSolarSystem&) {
+  m_server.m_whiteStars.OnRelicWon(allianceId);
+}
+
 void SystemListener::OnStarWentSupernova(LogicSolarSystem& system) {
+  if (system.WhiteStarStats) m_server.m_whiteStars.OnSupernova(m_host, system);
   m_server.m_missions.OnStarWentSupernova(m_host, system);
 }
 

@@ -13,6 +13,7 @@ class SystemListener final : public LogicSolarSystemListener {
   SystemListener(GameServer& server, HostedSystem& system) : m_server(server), m_host(system) {}
 
   void PostProcessCommand(LogicCommand& cmd, bool succeeded) override;
+  void OnCustomTickComplete() override;
 
   // Ships that leave and arrive (jumps.cpp)
   void JumpShipsToOtherSystem(const std::vector<LogicCapitalShip*>& fleets, int64_t targetSystemId,
@@ -55,6 +56,7 @@ class SystemListener final : public LogicSolarSystemListener {
   void OnRedStarLifeExtended(LogicSolarSystem& system, int seconds) override;
   void OnStarWentSupernova(LogicSolarSystem& system) override;
   void OnJoinExistingRedStarSucceeded(int64_t playerId, int64_t allianceId, LogicStar& star) override;
+  void AddRelicToAlliance(int64_t allianceId, LogicSolarSystem& ss) override;
 
   // What only the server keeps with the system
   LogicSolarSystemServerFields* GetServerFields() override { return &m_serverFields; }

@@ -1,5 +1,23 @@
 #include "logic/world/replay.h"
 
+#include "logic/commands/commandmanager.h"
+#include "logic/world/solarsystem.h"
+
+std::shared_ptr<LogicSolarSystem> LogicReplay::Restart() const {
+  auto system = std::make_shared<LogicSolarSystem>(SolarSystemId);
+  system->LoadFromFB(SolarSystemInitialStatus);
+  if (NumSecondsForInitialFastforward > 0) system->FastForwardSystem(NumSecondsForInitialFastforward);
+  LogicCommandManager& manager = *system->m_commandManager;
+  if (!system->m_tickConfig) {
+    for (const CommandRef& command : Commands) manager.ScheduleCommand(command, command->ScheduledSubtickOrTick);
+    return system;
+  }
+  system->m_tickConfig->LastSimulatedTick = 0;
+  for (const CommandRef& command : Commands) manager.ScheduleFutureCommandForClientPreview(command);
+  system->ExecuteScheduledFutureCommandsAtTick(manager.ClientPreviewCommands, 0);
+  return system;
+}
+
 void LogicReplay::Io(Wire& a) {
   a(SolarSystemId, ReplayVersion, EndSubtickOrTick, NumSecondsForInitialFastforward, SolarSystemInitialStatus, Commands,
     ReplayChecksums);

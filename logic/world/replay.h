@@ -19,6 +19,8 @@ class LogicReplay {
   int FirstSimulationTick = 0;
   std::map<int, int> TickChecksums;
 
+  /// The system as it began, with the orders waiting for their moments.
+  std::shared_ptr<LogicSolarSystem> Restart() const;
   void Io(Wire& a);
   void Load(Reader& reader, bool includeChecksums);
 };

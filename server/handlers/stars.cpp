@@ -28,6 +28,24 @@ static void Handle(Player& player, LogicMessageSearchForBlueStar& m) {
   player.Server.m_missions.SearchBlueStar(player, m.CommittedShipId);
 }
 
+static void Handle(Player& player, LogicMessageSetOptInToWhiteStar& m) {
+  player.Data.OptInToWhiteStars = m.OptIn;
+  player.Push();
+}
+
+static void Handle(Player& player, LogicMessageSearchForWhiteStar& m) {
+  if (IsRefusedInMaintenance(player)) return;
+  player.Server.m_whiteStars.Search(*player.Server.FindAlliance(player.Data.AllianceId), m.MatchSize, m.ExclusionList);
+}
+
+static void Handle(Player& player, LogicMessageCancelWhiteStarSearch&) {
+  player.Server.m_whiteStars.Cancel(*player.Server.FindAlliance(player.Data.AllianceId));
+}
+
+static void Handle(Player& player, LogicMessageAskForWhiteStarStatus& m) {
+  player.Server.m_whiteStars.SendStatus(player, !m.SkipEligibleMembers);
+}
+
 /// Long recordings go in pieces. Without one, a single empty piece says so.
 static void Handle(Player& player, LogicMessageAskForReplayData& m) {
   constexpr size_t maxPiece = 59000;

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "net/messages/answers/stars.h"
 #include "net/messages/requests/login.h"
 
 using namespace std::chrono_literals;
@@ -13,6 +14,10 @@ struct Host final : LogicCallbacks {
   void onServerConnectionLost(int reason) override { Heard.LostConnections.push_back(reason); }
   void OnCommandFailed(const std::string& TID, const std::string&) override { Heard.RefusedOrders.push_back(TID); }
   void onCheckpointReceived() override { ++Heard.Checkpoints; }
+  void OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool) override { Heard.Replay = std::move(replay); }
+  void HandleFutureCommandsList(const LogicMessageFutureCommandsForAllianceResponse& message) override {
+    Heard.FutureOrders.push_back(message.FutureCommands);
+  }
   void debug_error(const std::string& line) override { Heard.Errors.push_back(line); }
 };
 
@@ -35,7 +40,7 @@ void HeadlessClient::Load() {
   m_server.Order("advance 0");
   m_firstLine = m_server.Log.size();
   LogicCallbacks::Instance = std::make_unique<Host>();
-  App = std::make_unique<ClientApplication>("LogicData", Link);
+  App = std::make_unique<ClientApplication>(DataFolder, Link);
   s_loaded.push_back(this);
 }
 

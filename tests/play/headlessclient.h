@@ -14,12 +14,15 @@ class HeadlessClient {
   std::unique_ptr<ClientApplication> App;
   LinkSettings Link;                   // at first the server's own
   std::function<void()> WhileWaiting;  // for what lies between client and server
+  std::string DataFolder = "LogicData";
 
   struct Events {                            // since the last start
     std::vector<int> LostConnections;        // reasons
     std::vector<std::string> RefusedOrders;  // text ids
     std::vector<std::string> Errors;         // of the simulation
     int Checkpoints = 0;
+    std::shared_ptr<LogicReplay> Replay;
+    std::vector<CommandsByTick> FutureOrders;  // each answer
   };
   Events& Heard() const;
   bool IsLost() const { return !Heard().LostConnections.empty(); }

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "logic/commands/cargo/shipments.h"
+#include "logic/commands/commandmanager.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
@@ -13,6 +14,8 @@
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
+#include "net/messages/requests/alliance.h"
+#include "net/messages/requests/simulation.h"
 #include "net/messages/requests/stars.h"
 #include "tests/play/headlessclient.h"
 #include "tests/play/testfolder.h"
@@ -53,19 +56,39 @@ struct Pilot {
     Client.RunUntil([&] { return !Client.App->m_inTransition; });
   }
 
+  CommandRef GetOrderToMove(const LogicCapitalShip& ship, const LogicStaticObject& target) const {
+    int price = 0;
+    LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, target, 0, price);
+    auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, target, price);
+    order->m_playerId = Player().Id;
+    return order;
+  }
   void Send(const LogicCapitalShipData* row, LogicStaticObject& target) const {
     LogicCapitalShip& ship = *FindShip(row);
     if (ship.DockedObjectID() == target.ObjectID) return;
-    int price = 0;
-    LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, target, 0, price);
-    Order(std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, target, price));
+    Order(GetOrderToMove(ship, target));
     PlayUntil([&] { return FindShip(row) && FindShip(row)->DockedObjectID() == target.ObjectID; });
   }
+  void Say(LogicMessage&& message) const { Client.App->SendMessageToServer(message); }
   void Jump(const std::vector<LogicCapitalShip*>& ships, LogicSpaceBuilding& gate, int64_t target) const {
     const bool isGoing = LogicCommandActivateStargate::IsHeadingToRedStar(gate), isReturning = System().IsRedStar();
     Order(std::make_shared<LogicCommandActivateStargate>(ships, false, target, isGoing, isReturning, gate));
   }
 };
+
+/// The game's data with other values in some places.
+std::string CopyData(const std::filesystem::path& folder,
+                     const std::vector<std::array<std::string, 3>>& changes) {  // file, text, other text
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy("LogicData", folder, std::filesystem::copy_options::recursive);
+  const Files files(folder / "csv");
+  for (const auto& [name, text, otherText] : changes) {
+    std::string file = files.Read(name).value();
+    file.replace(file.find(text), text.size(), otherText);
+    files.Write(name, file);
+  }
+  return folder;
+}
 
 /// What a ship takes along wherever it goes.
 std::vector<std::pair<int, int>> GetModules(const LogicCapitalShip& ship) {
@@ -154,7 +177,12 @@ TEST_CASE("a blue star's match of two players and bots ends with places and rewa
   for (const Pilot& pilot : pilots) pilot.Visit(star);
   for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return pilot.FindShip(tables.GetBattleship()); }, 60);
 
-  for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) == 0; });
+  std::map<int, int> checksums;  // by subtick
+  pilots[0].PlayUntil([&] {
+    const LogicSolarSystem& system = pilots[0].System();
+    if (system.m_star) checksums[system.CurrentSubtick] = system.CalculateChecksum();
+    return getStar(pilots[0]) == 0;
+  });
   for (const Pilot& pilot : pilots) {
     const LogicStarManager& mission = pilot.Player().BlueStarManager;
     CHECK(mission.LastStarId == star);
@@ -164,6 +192,100 @@ TEST_CASE("a blue star's match of two players and bots ends with places and rewa
     CHECK(mission.OwnShipAliveInBlueStar() == (place == 1));
     CHECK(mission.LastMatchFRAwarded == Globals().BlueStar_Fragments[size_t(place - 1)]);
     CHECK(pilot.Player().BlueStarFragments == mission.LastMatchFRAwarded);
+  }
+
+  first.App->m_modeManager.ViewReplayForSystem(star, false);
+  first.RunUntil([&] { return first.Heard().Replay != nullptr; });
+  const std::shared_ptr<LogicSolarSystem> replayed = first.Heard().Replay->Restart();
+  for (const auto& [subtick, checksum] : checksums) {
+    while (replayed->CurrentSubtick < subtick) replayed->Subtick();
+    CAPTURE(subtick);
+    REQUIRE(replayed->CalculateChecksum() == checksum);
+  }
+  CHECK(first.IsInStep(100));
+}
+
+TEST_CASE("two alliances fight for a white star, and an order for the future runs in its tick") {
+  const TestFolder folder;
+  const std::string data =
+      CopyData(folder.Path / "data", {{"stars.csv", "600,                  12", "50,0"},
+                                      {"solar_system_gen_data.csv", "432000", "300"},
+                                      {"globals.csv", "5!10!15", "1!10!15"},
+                                      {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
+                                      {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
+  HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
+  const Pilot pilots[] = {{first}, {second}};
+  for (const Pilot& pilot : pilots) {
+    pilot.Client.DataFolder = data;
+    pilot.Client.Load();
+  }
+  for (const Pilot& pilot : pilots) pilot.Client.LogIn();
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  for (const Pilot& pilot : pilots)
+    pilot.Send(tables.GetBattleship(), pilot.FindBuilding(tables.GetWhiteStarScanner()));
+  for (const Pilot& pilot : pilots) {
+    LogicMessageCreateAlliance founding;
+    founding.AllianceToCreate.m_allianceName = &pilot == pilots ? "Alpha Company" : "Beta Company";
+    pilot.Say(std::move(founding));
+    pilot.PlayUntil([&] { return pilot.Player().AllianceId != 0; }, 10);
+    LogicMessageSearchForWhiteStar search;
+    search.MatchSize = 1;
+    pilot.Say(std::move(search));
+  }
+  const auto getStar = [](const Pilot& pilot) {
+    return pilot.Player().WhiteStarInfo ? pilot.Player().WhiteStarInfo->StarID : 0;
+  };
+  for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) != 0; }, 10);
+  const int64_t star = getStar(pilots[0]);
+  CHECK(getStar(pilots[1]) == star);
+  for (const Pilot& pilot : pilots) {
+    pilot.Jump({pilot.FindShip(tables.GetBattleship())}, pilot.FindBuilding(tables.GetWhiteStarScanner()), star);
+    pilot.PlayUntil([&] { return !pilot.FindShip(tables.GetBattleship()); }, 60);
+    pilot.Visit(star);
+    pilot.PlayUntil([&] { return pilot.FindShip(tables.GetBattleship()); }, 60);
+  }
+
+  // An order for the tick after next: his allies know, the others do not.
+  LogicCapitalShip& warship = *pilots[0].FindShip(tables.GetBattleship());
+  const int tick = pilots[0].System().m_tickConfig->LastSimulatedTick + 2;
+  const LogicPlanet& planet = *pilots[0].System().GetClosestStaticObject<LogicPlanet>({0, 0});
+  const auto& answers = first.Heard().FutureOrders;
+  LogicMessageAddFutureCommand plan;
+  plan.SolarSystemId = star;
+  plan.FutureCommand = pilots[0].GetOrderToMove(warship, planet);
+  plan.FutureCommand->ScheduledSubtickOrTick = tick;
+  pilots[0].Say(std::move(plan));
+  first.RunUntil([&] { return answers.size() == 1; });
+  LogicMessageFutureCommandsForAllianceRequest question;
+  question.StarSystemId = star;
+  pilots[1].Say(std::move(question));
+  second.RunUntil([&] { return answers.size() == 2; });
+  CHECK(answers[0].contains(tick));
+  CHECK(answers[1].empty());
+  const int gate = warship.DockedObjectID();
+  std::map<int, std::pair<int, int>> turns;  // of each tick the last subtick and checksum, when its orders have run
+  const auto watch = [&](bool isDone) {
+    const LogicSolarSystem& system = pilots[0].System();
+    if (system.m_star)  // then the last ships leave, which no recording shows
+      turns[system.m_tickConfig->LastSimulatedTick] = {system.CurrentSubtick, system.CalculateChecksum()};
+    return isDone;
+  };
+  pilots[0].PlayUntil([&] { return watch(warship.DockedObjectID() != gate); }, 60);
+  CHECK(pilots[0].System().m_tickConfig->LastSimulatedTick == tick + 1);
+
+  pilots[0].PlayUntil([&] { return watch(getStar(pilots[0]) == 0); }, 600);
+  for (const Pilot& pilot : pilots) CHECK(pilot.Player().AchievementManager.TotalWhiteStarMissions == 1);
+  first.App->m_modeManager.ViewReplayForSystem(star, false);
+  first.RunUntil([&] { return first.Heard().Replay != nullptr; });
+  const std::shared_ptr<LogicSolarSystem> replayed = first.Heard().Replay->Restart();
+  for (const auto& [lastTick, turn] : turns) {
+    const auto& [subtick, checksum] = turn;
+    replayed->CatchUpToTick(lastTick, replayed->m_commandManager->ClientPreviewCommands);
+    replayed->VisitSolarSystem(subtick);  // this and the next only live time moves
+    replayed->m_nextTickSubtick = (lastTick + 1) * 100;
+    CAPTURE(lastTick);
+    CHECK(replayed->CalculateChecksum() == checksum);
   }
   CHECK(first.IsInStep(100));
 }

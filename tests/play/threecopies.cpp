@@ -108,14 +108,13 @@ LivedThrough PlayInThreeCopies(uint32_t seed, int hours, int numOrders) {
   }
   CHECK(difference == "");
 
-  const LogicReplay& recording = *lived.RecordedReplay;
-  LogicSolarSystem replayed(lived.SolarSystemID);
-  replayed.LoadFromFB(recording.SolarSystemInitialStatus);
-  for (const CommandRef& order : recording.Commands)
-    replayed.m_commandManager->ScheduleCommand(Transmit(order), order->ScheduledSubtickOrTick);
+  LogicReplay& recording = *lived.RecordedReplay;
+  recording.SolarSystemId = lived.SolarSystemID;
+  for (CommandRef& order : recording.Commands) order = Transmit(order);
+  const std::shared_ptr<LogicSolarSystem> replayed = recording.Restart();
   for (size_t turn = 0; turn < checksums.size() && difference.empty(); ++turn) {
-    for (int i = 0; i < LogicTime::SubTicksPerTurn; ++i) replayed.Subtick();
-    if (replayed.CalculateChecksum() != checksums[turn]) difference = Text("the recording, turn ", turn);
+    for (int i = 0; i < LogicTime::SubTicksPerTurn; ++i) replayed->Subtick();
+    if (replayed->CalculateChecksum() != checksums[turn]) difference = Text("the recording, turn ", turn);
   }
   CHECK(difference == "");
   return {giver.Given, owner.Goals};

@@ -19,19 +19,8 @@ void PlayReplay(std::shared_ptr<LogicReplay> replay) {
   leave.isSolarSystemId = true;
   app.SendMessageToServer(leave);
 
-  const auto system = std::make_shared<LogicSolarSystem>(replay->SolarSystemId);
-  system->LoadFromFB(replay->SolarSystemInitialStatus);
-  if (replay->NumSecondsForInitialFastforward > 0) system->FastForwardSystem(replay->NumSecondsForInitialFastforward);
-  LogicCommandManager& commands = *system->m_commandManager;
-  if (system->m_tickConfig) {
-    system->m_tickConfig->LastSimulatedTick = 0;
-    for (const CommandRef& command : replay->Commands) commands.ScheduleFutureCommandForClientPreview(command);
-    system->ExecuteScheduledFutureCommandsAtTick(commands.ClientPreviewCommands, 0);
-  } else {
-    for (const CommandRef& command : replay->Commands)
-      commands.ScheduleCommand(command, command->ScheduledSubtickOrTick);
-  }
-  commands.CommandFailedCallback = OnReplayFailed;
+  const std::shared_ptr<LogicSolarSystem> system = replay->Restart();
+  system->m_commandManager->CommandFailedCallback = OnReplayFailed;
   app.CurrentReplay = std::move(replay);
   Game::Instance->ShowWhenReady(system);
 }

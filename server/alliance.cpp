@@ -1,0 +1,117 @@
+#include "server/alliance.h"
+
+#include "logic/core/datatables.h"
+#include "logic/players/alliancedata.h"
+#include "net/messages/answers/session.h"
+#include "server/gameserver.h"
+
+Alliance::Alliance(GameServer& server, int64_t id) : m_server(server) { Data.m_header.m_allianceId = id; }
+
+std::vector<Player*> Alliance::GetPlayers() const {
+  std::vector<Player*> players;
+  for (const LogicAllianceMember& member : Data.m_lstMembers)
+    players.push_back(m_server.FindPlayer(member.PlayerInfo.PlayerID));
+  return players;
+}
+
+// Members
+
+void Alliance::Add(Player& player, AllianceMemberRole role) {
+  LogicAllianceMember member;
+  member.PlayerInfo = player.Data.CreateNewPlayerInfo();
+  member.Role = role;
+  Data.m_lstMembers.push_back(member);
+  std::erase(Data.Server_PendingInvites, player.Data.Id);
+  player.Data.AllianceId = Data.m_header.m_allianceId;
+  player.Data.HasEverJoinedAlliance = true;
+  Refresh();
+  player.SendUpdate();
+  player.Notify(LogicMessageSimpleInfo::AllianceJoined, false, Data.m_header.m_allianceName);
+  SendStream(player);
+  Tell(LogicStreamEntry::AllianceJoin, player);
+}
+
+void Alliance::Remove(Player& player) {
+  std::erase_if(Data.m_lstMembers, [&](const auto& member) { return member.PlayerInfo.PlayerID == player.Data.Id; });
+  LogicHumanPlayer& data = player.Data;
+  data.AllianceId = 0;
+  data.AllianceName.clear();
+  data.AllianceRole = AllianceMemberRole::Leader;
+  data.AllianceBadge = {};
+  data.AllianceLevel = -1;
+  m_server.RefreshPlayerInfo(player);
+  player.SendUpdate();
+  player.Notify(LogicMessageSimpleInfo::AllianceLeft);  // clears his page: he must hear no more of the alliance
+  if (Data.m_lstMembers.empty()) return;
+  const auto heir = std::ranges::min_element(Data.m_lstMembers, {}, &LogicAllianceMember::Role);
+  heir->Role = AllianceMemberRole::Leader;
+  Refresh();
+}
+
+/// What a member's influence adds to the alliance's: the more he has, the less of it counts.
+static int GetPoints(int influence) {
+  const std::vector<int>&from = Globals().CorporationScoreIntervals, &dividers = Globals().CorporationScoreDividers;
+  int points = 0;
+  for (size_t i = 0; i < from.size(); ++i) {
+    const int end = i + 1 < from.size() ? std::min(influence, from[i + 1]) : influence;
+    points += std::max(end - from[i], 0) / std::max(dividers[i], 1);
+  }
+  return points;
+}
+
+void Alliance::Refresh() {
+  LogicAllianceHeader& header = Data.m_header;
+  header.m_numMembers = uint8_t(Data.m_lstMembers.size());
+  header.m_alliancePoints = 0;
+  for (LogicAllianceMember& member : Data.m_lstMembers) {
+    Player& player = *m_server.FindPlayer(member.PlayerInfo.PlayerID);
+    LogicHumanPlayer& data = player.Data;
+    const bool isNews = data.AllianceName != header.m_allianceName || data.AllianceRole != member.Role ||
+                        data.AllianceBadge != header.m_badge || data.AllianceLevel != header.AllianceLevel;
+    data.AllianceName = header.m_allianceName;
+    data.AllianceRole = member.Role;
+    data.AllianceBadge = header.m_badge;
+    data.AllianceLevel = header.AllianceLevel;
+    member.PlayerInfo = data.CreateNewPlayerInfo();
+    header.m_alliancePoints += GetPoints(data.InfluencePoints);
+    if (!isNews) continue;
+    player.Push();
+    m_server.RefreshPlayerInfo(player);
+  }
+}
+
+// What they read
+
+void Alliance::Tell(LogicStreamEntry entry) {
+  entry.dateSent = DateTime::Now();
+  std::erase_if(m_stream, [&](const LogicStreamEntry& earlier) { return earlier.ID == entry.ID; });
+  if (entry.ID == 0) entry.ID = ++m_lastEntryId;
+  m_stream.push_back(entry);
+  std::ranges::sort(m_stream, {}, &LogicStreamEntry::ID);
+  if (m_stream.size() > MaxEntries) m_stream.erase(m_stream.begin());
+  for (Player* player : GetPlayers()) {
+    LogicMessageAllianceChatEntries news;
+    news.m_lstChatEntries = {entry};
+    player->Send(std::move(news));
+  }
+}
+
+void Alliance::Tell(int entryType, const Player& about) {
+  LogicStreamEntry entry;
+  entry.EntryType = entryType;
+  entry.sender = about.Data.CreateNewPlayerInfo();
+  Tell(entry);
+}
+
+void Alliance::SendStream(Player& player) const {
+  LogicMessageAllianceChatEntries history;
+  history.m_lstChatEntries = m_stream;
+  player.Send(std::move(history));
+}
+
+void Alliance::Io(Wire& a) {
+  std::vector<uint8_t> save;
+  if (!a.IsReading()) save = Data.SaveToFB();
+  a(save, m_stream, m_lastEntryId);
+  if (a.IsReading()) Data.LoadFromFB(save);
+}

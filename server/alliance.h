@@ -1,0 +1,42 @@
+#pragma once
+
+#include "logic/players/alliance/alliance.h"
+#include "net/messages/answers/social.h"
+
+class GameServer;
+class Player;
+
+/// An alliance in the server's care, with what its members have read. One without members is played by nobody, and is
+/// there to be fought.
+class Alliance {
+ public:
+  Alliance(GameServer& server, int64_t id);
+
+  LogicAlliance Data;
+
+  std::vector<Player*> GetPlayers() const;
+  bool HasRoom() const { return int(Data.m_lstMembers.size()) < Data.m_header.GetMaxAllowedMembers(); }
+  void Add(Player& player, AllianceMemberRole role);
+  void Remove(Player& player);
+  /// After a change of a member or of the alliance: brings its own records up to date, and those of its members.
+  void Refresh();
+
+  /// Lets the members read an event. One with an id takes the place of the entry that had it.
+  void Tell(LogicStreamEntry entry);
+  void Tell(int entryType, const Player& about);
+  void SendStream(Player& player) const;
+  /// The newest entry that a condition holds for.
+  const LogicStreamEntry* FindEntry(auto isWanted) const {
+    const auto found = std::find_if(m_stream.rbegin(), m_stream.rend(), isWanted);
+    return found == m_stream.rend() ? nullptr : &*found;
+  }
+
+  void Io(Wire& a);
+
+ private:
+  static constexpr size_t MaxEntries = 50;
+
+  GameServer& m_server;
+  std::vector<LogicStreamEntry> m_stream;
+  int64_t m_lastEntryId = 0;
+};

@@ -1,0 +1,241 @@
+#include "server/whitestars.h"
+
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/missions/gendata.h"
+#include "logic/missions/whitestargenerator.h"
+#include "logic/players/alliancedata.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/star.h"
+#include "net/messages/answers/stars.h"
+#include "server/gameserver.h"
+
+static constexpr int SecondsOfSearch = 30;
+
+static std::vector<LogicAllianceMember> GetEligibleMembers(const Alliance& alliance) {
+  std::vector<LogicAllianceMember> members = alliance.Data.m_lstMembers;
+  std::erase_if(members, [](const LogicAllianceMember& member) {
+    return !member.PlayerInfo.HasAccessToWhiteStars || !member.PlayerInfo.OptInToWhiteStars;
+  });
+  return members;
+}
+
+static size_t GetSizeBucket(int numMembers) {
+  const std::vector<int>& sizes = Globals().WSBucketSizes;
+  return size_t(std::ranges::find(sizes, LogicAlliance::GetNumWhiteStarParticipants(numMembers)) - sizes.begin());
+}
+
+// The search
+
+void WhiteStars::Search(Alliance& alliance, int matchSize, const std::vector<int64_t>& excluded) {
+  LogicStarManager& war = alliance.Data.CurrentWhiteStar;
+  alliance.Refresh();
+  std::vector<LogicAllianceMember> members = GetEligibleMembers(alliance);
+  std::erase_if(members, [&](const auto& member) { return std::ranges::count(excluded, member.PlayerInfo.PlayerID); });
+  if (war.Searching || war.CurrentStarId || !std::ranges::count(Globals().WSBucketSizes, matchSize) ||
+      std::ssize(members) < matchSize)
+    return;
+  members.resize(size_t(matchSize));
+  alliance.Data.Server_MembersParticipatingInWSSearch = members;
+  war.Searching = true;
+  war.SearchStartedTimestamp = LogicTime::GetCurrentTimestamp();
+  war.MaxSearchTimestamp = LogicTime::GetFutureTimestamp(SecondsOfSearch);
+  LogicStreamEntry entry;
+  entry.EntryType = LogicStreamEntry::AlliancePvPMatchEnteredQueue;
+  alliance.Tell(entry);
+  TellAll(alliance);
+}
+
+void WhiteStars::Cancel(Alliance& alliance) {
+  if (!std::exchange(alliance.Data.CurrentWhiteStar.Searching, false)) return;
+  LogicStreamEntry entry;
+  entry.EntryType = LogicStreamEntry::AlliancePvPMatchCancelled;
+  alliance.Tell(entry);
+  TellAll(alliance);
+}
+
+void WhiteStars::SendStatus(Player& player, bool withEligibleMembers) const {
+  Alliance& alliance = *m_server.FindAlliance(player.Data.AllianceId);
+  const LogicStarManager& war = alliance.Data.CurrentWhiteStar;
+  LogicMessageWhiteStarStatusUpdate status;
+  if (war.Searching) status.MaxSearchEndTime = war.MaxSearchTimestamp;
+  if (HostedSystem* host = m_server.FindSystem(war.CurrentStarId); host && !host->IsOver()) {
+    status.MatchedStarId = host->Id;
+    status.MatchedStarName = host->Wake().m_star->m_customName;
+    status.MatchedStarSupernova = war.CurrentStarSupernovaTimestamp;
+  }
+  if (withEligibleMembers) {
+    alliance.Refresh();
+    status.EligibleMembers = GetEligibleMembers(alliance);
+  }
+  player.Send(std::move(status));
+}
+
+void WhiteStars::TellAll(const Alliance& alliance) const {
+  for (Player* player : alliance.GetPlayers()) SendStatus(*player, true);
+}
+
+void WhiteStars::Update() {
+  std::vector<Alliance*> searching;
+  for (Alliance* alliance : m_server.GetAlliances())
+    if (alliance->Data.CurrentWhiteStar.Searching) searching.push_back(alliance);
+  const auto getSize = [](const Alliance* a) { return a->Data.Server_MembersParticipatingInWSSearch.size(); };
+  std::ranges::stable_sort(searching, {}, getSize);
+  while (searching.size() >= 2) {
+    Alliance* first = searching[0];
+    searching.erase(searching.begin());
+    if (getSize(first) != getSize(searching[0])) continue;
+    Start(*first, *searching[0]);
+    searching.erase(searching.begin());
+  }
+  for (Alliance* alliance : m_server.GetAlliances()) {
+    const LogicStarManager& war = alliance->Data.CurrentWhiteStar;
+    if (war.Searching && war.MaxSearchTimestamp <= LogicTime::GetCurrentTimestamp()) Start(*alliance, GetFreeRival());
+  }
+}
+
+/// Whoever finds no opponent fights one that nobody plays.
+Alliance& WhiteStars::GetFreeRival() {
+  for (Alliance* alliance : m_server.GetAlliances())
+    if (alliance->Data.m_lstMembers.empty() && !alliance->Data.CurrentWhiteStar.CurrentStarId) return *alliance;
+  Alliance& rival = m_server.AddAlliance();
+  rival.Data.m_header.m_allianceName = Text("Outriders ", rival.Data.m_header.m_allianceId);
+  return rival;
+}
+
+// The war
+
+void WhiteStars::Start(Alliance& first, Alliance& second) {
+  const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetSolarSystemGenDataByName("WhiteStar");
+  const int numMembers = int(std::max(first.Data.m_lstMembers.size(), second.Data.m_lstMembers.size()));
+  const size_t size = first.Data.Server_MembersParticipatingInWSSearch.size();
+  HostedSystem& host = m_server.AddSystem();
+  LogicSolarSystem& star = host.Wake();
+  LogicWhiteStarSystemGenerator::GenerateSolarSystem(star, rules, 0, first.Data.m_header, second.Data.m_header,
+                                                     numMembers, m_server.Draw(1, INT_MAX),
+                                                     uint8_t(GetSizeBucket(int(size))));
+  std::vector<Player*> players = first.GetPlayers();
+  for (Player* player : second.GetPlayers()) players.push_back(player);
+  host.StartMission(players, rules.Lifetime[0]);
+  for (Alliance* alliance : {&first, &second}) Enlist(*alliance, host, star, rules.Lifetime[0]);
+}
+
+void WhiteStars::Enlist(Alliance& alliance, const HostedSystem& host, const LogicSolarSystem& star, int lifetime) {
+  LogicStarManager& war = alliance.Data.CurrentWhiteStar;
+  war.Searching = false;
+  war.CurrentStarId = host.Id;
+  war.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(lifetime);
+  const auto& chosen = alliance.Data.Server_MembersParticipatingInWSSearch;
+  for (LogicAllianceMember& member : alliance.Data.m_lstMembers) {
+    member.ParticipatesInCurrentWhiteStar = std::ranges::count(chosen, member) > 0;
+    Player& player = *m_server.FindPlayer(member.PlayerInfo.PlayerID);
+    LogicPlayerWhiteStarInfo& info = player.Data.WhiteStarInfo.emplace();
+    info.AllianceID = alliance.Data.m_header.m_allianceId;
+    info.StarID = host.Id;
+    info.StarName = star.m_star->m_customName;
+    info.SupernovaTimestamp = war.CurrentStarSupernovaTimestamp;
+    info.ParticipationStatus = !member.ParticipatesInCurrentWhiteStar;
+    player.Push();
+  }
+  LogicStreamEntry entry;
+  entry.EntryType = LogicStreamEntry::AlliancePvPMatchingComplete;
+  alliance.Tell(entry);
+  TellAll(alliance);
+}
+
+void WhiteStars::OnShipGone(const HostedSystem& host, const LogicCapitalShip& ship, bool isLost) {
+  Player* owner = m_server.FindPlayer(ship.OwnerPlayerId);
+  if (!owner || !owner->Data.WhiteStarInfo || owner->Data.WhiteStarInfo->StarID != host.Id) return;
+  LogicPlayerWhiteStarInfo& info = *owner->Data.WhiteStarInfo;
+  const LogicGlobals& g = Globals();
+  const bool isBattleship = ship.m_data == LogicDataTables::Instance->GetBattleship();
+  const int wait = isBattleship ? (isLost ? g.WSLostBSTimeCooldown : g.WSJumpBSTimeCooldown)
+                                : (isLost ? g.WSLostOtherTimeCooldown : g.WSJumpOtherTimeCooldown);
+  (isBattleship ? info.NextBsAllowedTimestamp : info.NextOtherAllowedTimestamp) = LogicTime::GetFutureTimestamp(wait);
+  int& sent = isBattleship ? info.BattleshipsSent : info.OthershipsSent;
+  if (isLost && sent > 0) --sent;  // who jumps home has been counted by his order
+  owner->Push();
+}
+
+void WhiteStars::OnRelicWon(int64_t allianceId) {
+  Alliance* alliance = m_server.FindAlliance(allianceId);
+  if (!alliance) return;
+  LogicAllianceHeader& header = alliance->Data.m_header;
+  ++header.m_numRelics;
+  const auto& levels = LogicDataTables::Instance->m_lstAllianceLevels;
+  const size_t next = size_t(header.AllianceLevel) + 1;
+  if (next >= levels.size() || header.m_numRelics < levels[next].RelicsRequired) return;
+  header.AllianceLevel = int(next);
+  alliance->Refresh();
+  LogicStreamEntry entry;
+  entry.EntryType = LogicStreamEntry::AllianceLevelUp;
+  entry.IntParam = header.AllianceLevel;
+  alliance->Tell(entry);
+}
+
+// The end
+
+void WhiteStars::OnSupernova(HostedSystem& host, LogicSolarSystem& star) {
+  const LogicWhiteStarMissionStats& stats = *star.WhiteStarStats;
+  LogicWhiteStarHistoricResult result;
+  result.Alliance1 = stats.Alliance1;
+  result.Alliance2 = stats.Alliance2;
+  result.Score1 = stats.Score1;
+  result.Score2 = stats.Score2;
+  result.ReplayID = host.Id;
+  result.ReplayVersion = Globals().ReplayVersion;
+  result.Timestamp = LogicTime::GetCurrentTimestamp();
+  for (int side = 0; side < 2; ++side) {
+    if (Alliance* alliance = m_server.FindAlliance(result.Alliance1.m_allianceId))
+      Settle(*alliance, result, result.Alliance2.m_alliancePoints, stats.SizeBucket);
+    std::swap(result.Alliance1, result.Alliance2);
+    std::swap(result.Score1, result.Score2);
+  }
+  for (Player* player : m_server.GetPlayers()) {
+    auto& info = player->Data.WhiteStarInfo;
+    if (!info || info->StarID != host.Id) continue;
+    info->StarID = 0;
+    player->Push();
+  }
+}
+
+/// The influence that changes hands: more when the weaker side has won.
+static int GetInfluenceAtStake(int winnersInfluence, int losersInfluence) {
+  const LogicGlobals& g = Globals();
+  const int range = std::max(g.WSMaxInfluenceDiff, 1);
+  const int64_t upset = std::clamp(losersInfluence - winnersInfluence, -range, range) + range;
+  return g.WSMinInfluenceGain + int((g.WSMaxInfluenceGain - g.WSMinInfluenceGain) * upset / (2 * range));
+}
+
+void WhiteStars::Settle(Alliance& alliance, const LogicWhiteStarHistoricResult& result, int rivalsInfluence,
+                        int sizeBucket) {
+  const LogicGlobals& g = Globals();
+  const int ownInfluence = result.Alliance1.m_alliancePoints;
+  const bool isWon = result.Score1 > result.Score2, isLost = result.Score1 < result.Score2;
+  ++(isWon ? alliance.Data.WSWins : isLost ? alliance.Data.WSLosses : alliance.Data.WSDraws);
+  auto& history = alliance.Data.WhiteStarHistoricResults;
+  history.insert(history.begin(), result);
+  history.resize(std::min<size_t>(history.size(), LogicAlliance::MaxWhiteStarHistoricEntries));
+  LogicStarManager& war = alliance.Data.CurrentWhiteStar;
+  war.LastStarId = std::exchange(war.CurrentStarId, 0);
+
+  const int factor = g.WSRewardFactorPerBucket[size_t(sizeBucket)];
+  const int credits = (isWon ? g.WSCRRewardsMax : g.WSCRRewardsMin)[0] * factor / 100;
+  const int hydrogen = (isWon ? g.WSHYRewardsMax : g.WSHYRewardsMin)[0] * factor / 100;
+  const int influence = isWon    ? GetInfluenceAtStake(ownInfluence, rivalsInfluence)
+                        : isLost ? -GetInfluenceAtStake(rivalsInfluence, ownInfluence)
+                                 : 0;
+  for (LogicAllianceMember& member : alliance.Data.m_lstMembers) {
+    Player& player = *m_server.FindPlayer(member.PlayerInfo.PlayerID);
+    LogicHumanPlayer& data = player.Data;
+    if (!std::exchange(member.ParticipatesInCurrentWhiteStar, false)) continue;
+    data.EconomyManager.AddBC(credits, true, true, false);
+    data.EconomyManager.AddFuel(hydrogen, true, true, false);
+    data.AchievementManager.RefreshAchievementProgress(UnlockType::WSMatches, 1);
+    data.AchievementManager.RefreshAchievementProgress(UnlockType::WSRewards, credits);
+    player.ChangeInfluence(influence);
+  }
+  alliance.Refresh();
+  TellAll(alliance);
+}
