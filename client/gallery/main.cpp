@@ -10,43 +10,39 @@
 static constexpr struct {
   const char* Name;
   SampleStar::Kinds Kind;
-} c_stars[] = {{"newhome", SampleStar::NewHome},   {"home", SampleStar::RichHome},
-               {"busyhome", SampleStar::BusyHome}, {"redstar", SampleStar::RedStar},
-               {"bluestar", SampleStar::BlueStar}, {"whitestar", SampleStar::WhiteStar}};
-static constexpr struct {
-  const char* Name;
   float Zoom;
-} c_distances[] = {{"near", 0.22f}, {"middle", 0.4f}, {"far", 0.7f}, {"whole", 1}};
+  float Way;  // from the star, at 0, to the player's planet
+} c_pictures[] = {
+    {"home-near", SampleStar::RichHome, 0.21f, 1}, {"home-middle", SampleStar::RichHome, 0.33f, 0.95f},
+    {"home-far", SampleStar::RichHome, 0.7f, 0.4f}, {"busyhome", SampleStar::BusyHome, 0.75f, 0},
+    {"redstar", SampleStar::RedStar, 0.55f, 0},     {"bluestar", SampleStar::BlueStar, 0.5f, 0},
+    {"whitestar", SampleStar::WhiteStar, 0.75f, 0},
+};
 
-/// Near pictures look at the place where the player begins, and far ones at the star.
-static vec2 FindCentre(const LogicSolarSystem& system, float zoom) {
-  const LogicPlanet* const planet = system.GetHomePlanet();
-  if (!planet || zoom > 0.5f) return {};
-  return ToWorld(planet->GetPosition()) * (zoom < 0.3f ? 1 : 0.8f);
-}
-
-/// stars FOLDER [NAME]: draws star systems near and far, upright and wide, into PNG files.
+/// stars FOLDER [NAME…]: draws star systems, upright and wide: those whose names begin so, or all.
 int main(int count, char** arguments) try {
-  if (count < 2) throw std::runtime_error("stars FOLDER [NAME]");
+  if (count < 2) throw std::runtime_error("stars FOLDER [NAME…]");
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
-  const std::string wanted = count > 2 ? arguments[2] : "";
-  for (const vec2 size : {vec2{1080, 1920}, vec2{1920, 1080}}) {
+  const std::span names(arguments + 2, arguments + count);
+  for (const vec2 size : {vec2{720, 1280}, vec2{1280, 720}}) {
     Window window(size, false);
     Stage stage(size);
     EngineUtils::CalculateUIReferenceSizes(size, size.x > size.y);
-    for (const auto& star : c_stars) {
-      if (!wanted.empty() && wanted != star.Name) continue;
-      SampleStar sample(star.Kind);
-      for (const auto& distance : c_distances) {
-        sample.SetZoom(distance.Zoom);
-        sample.Run(120);
-        static Canvas s_canvas;
-        sample.Scene->Draw(s_canvas, sample.GetCamera(size, FindCentre(sample.System(), distance.Zoom)));
-        window.Show(s_canvas, FindColour("ink"));
-        const std::string shape = size.x > size.y ? "-wide" : "";
-        window.SavePng(std::string(arguments[1]) + "/" + star.Name + "-" + distance.Name + shape + ".png");
-      }
+    for (const auto& picture : c_pictures) {
+      const std::string_view name = picture.Name;
+      if (!names.empty() && std::ranges::none_of(names, [&](const char* wanted) { return name.starts_with(wanted); }))
+        continue;
+      SampleStar sample(picture.Kind);
+      sample.SetZoom(picture.Zoom);
+      sample.Run(120);
+      const LogicPlanet* const home = sample.System().GetHomePlanet();
+      const vec2 centre = home ? ToWorld(home->GetPosition()) * picture.Way : vec2{};
+      Canvas canvas;
+      sample.Scene->Draw(canvas, sample.GetCamera(size, centre));
+      window.Show(canvas, FindColour("ink"));
+      const std::string shape = size.x > size.y ? "-wide" : "", path = std::string(arguments[1]) + "/" + picture.Name;
+      if (!window.SaveJpeg(path + shape + ".jpg")) throw std::runtime_error(path + " cannot be written");
     }
   }
 } catch (const std::exception& error) {
