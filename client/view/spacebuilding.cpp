@@ -111,6 +111,8 @@ void ClientSpaceBuilding::UpdateGlow() {
     GlowEnabled = research && research->CanCollectAnyItem();
   } else if (row == Tables().GetShipmentRelay() && !IsBuilding()) {
     GlowEnabled = CanRelay();
+  } else if (const auto* const time = Building.GetLogicComponent<LogicTimeModulatorComponent>()) {
+    GlowEnabled = IsOwn() && !IsBuilding() && time->m_energyInRealTimeSecondsFP >= time->m_maxEnergyFP;
   }
 }
 
