@@ -17,6 +17,7 @@
 #include "logic/world/planet.h"
 #include "logic/world/planetdata.h"
 #include "logic/world/projectile.h"
+#include "logic/world/sectordata.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
@@ -33,12 +34,27 @@ void LogicStarSystemLogEntry::Fields(SaveFields& f, LogicStarSystemLogEntrySaveD
   f(DataIdx, data.DataIdx);
 }
 
-void LogicSolarSystem::CustomTickConfig::Fields(SaveFields& f, CustomTickConfigSaveDataT& data) {
+void CustomTickConfig::Fields(SaveFields& f, CustomTickConfigSaveDataT& data) {
   f(SimulationStartTS, data.SimulationStartTS);
   f(LastSimulatedTick, data.LastSimulatedTick);
   f(TickPeriodInSec, data.TickPeriodInSeconds);
   f(PreparationEndTick, data.PreparationEndTick);
   if (TickPeriodInSec < 1) throw DataError("slowed time needs a period");
+}
+
+/// What ticks and orders count on without asking.
+static void CheckLoaded(const LogicSolarSystem& system) {
+  constexpr int unit = LogicSolarSystem::TimeModulatorTickUnit, fastest = 100 * unit;
+  if (system.TimeModulatorFactor < 0 || system.TimeModulatorFactor > fastest || system.m_timeModulatorCounter < 0 ||
+      system.m_timeModulatorCounter >= unit)
+    throw DataError("time runs at no speed that there is");
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const size_t rows = system.IsYellowStar() ? tables.m_lstYellowStarSectors.size()
+                      : system.IsRedStar()  ? tables.m_lstRedStarSectors.size()
+                                            : INT_MAX;
+  for (const LogicSector& sector : system.HexGrid.Sectors)
+    if (sector.SectorDataIndex < -1 || sector.SectorDataIndex >= int(rows))
+      throw DataError("a sector needs row ", sector.SectorDataIndex, " of ", rows);
 }
 
 /// What the system itself remembers. Its objects follow.
@@ -127,6 +143,7 @@ void LogicSolarSystem::LoadFromFB(std::span<const uint8_t> bytes) {
   SaveFields f(true);
   const auto data = UnpackSave<LogicSolarSystemSaveDataT>(bytes);
   Fields(f, *data);
+  CheckLoaded(*this);
   for (auto& saved : data->PlayerInfos) {
     auto player = std::make_unique<LogicPlayerInfo>();
     f.Table(*player, saved);

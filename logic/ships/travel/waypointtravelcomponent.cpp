@@ -334,4 +334,5 @@ void LogicWaypointTravelComponent::Fields(SaveFields& f, LogicWaypointTravelComp
   const int length = m_totalTicksForCurrentSegmentTravel, left = m_ticksRemainingForNextWaypoint;
   if (left < 0 || left > length || (m_travelling && (m_waypoints.empty() || length < 1)))
     throw DataError("something travels nowhere");
+  if (m_travelling && IsPreparingToDepart()) throw DataError("something travels before it departs");
 }

@@ -64,6 +64,8 @@ void LogicRelicGenerationComponent::AddState(StateSink& s) const {
 void LogicRelicGenerationComponent::Fields(SaveFields& f, LogicRelicGenerationComponentSaveDataT& data) {
   f(m_ticksRemainingForNextRelic, data.TicksRemainingForNextRelic);
   f(m_partialHydrogenDeposited, data.PartialHydrogenDeposited);
-  if (GetRow(m_owner).TicksPerRelic < 1 || m_ticksRemainingForNextRelic < 0)
+  const LogicPlanetData& row = GetRow(m_owner);
+  if (row.TicksPerRelic < 1 || m_ticksRemainingForNextRelic < 0 || m_partialHydrogenDeposited < 0 ||
+      m_partialHydrogenDeposited > row.HydrogenForRelic)
     throw DataError("planet ", m_owner.ObjectID, " makes no relics");
 }

@@ -5,6 +5,7 @@
 #include "logic/missions/redstar.h"
 #include "logic/missions/redstargenerator.h"
 #include "logic/players/records.h"
+#include "logic/savedata/savebuffer.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/asteroidfield.h"
@@ -19,6 +20,7 @@
 #include "logic/world/star.h"
 #include "logic/world/stardata.h"
 #include "logic/world/timemachine.h"
+#include "savedata.h"
 #include "tests/logic/role.h"
 #include "tests/logic/world/systems.h"
 
@@ -129,6 +131,36 @@ TEST_CASE("a day away is like a day at home") {
   CHECK(std::abs(lived.Hydrogen - skipped.Hydrogen) <= lived.LastDelivery);
   CHECK(systems[0]->HexGrid.GetNumExploredSectors() == systems[1]->HexGrid.GetNumExploredSectors());
   CHECK(GetLevels(*systems[0]) == GetLevels(*systems[1]));
+}
+
+TEST_CASE("a save that nothing could play on with is refused") {
+  using Save = LogicSolarSystemSaveDataT;
+  const std::pair<const char*, void (*)(Save&)> faults[] = {
+      {"a ship travels before it departs",
+       [](Save& s) {
+         for (auto& ship : s.Fleets)
+           if (ship->WaypointTravelComponent->Travelling) ship->WaypointTravelComponent->PrepTicks = 5;
+       }},
+      {"a planet owes a million shipments", [](Save& s) { s.Planets[0]->ShipmentAmountRemainder = 100000000; }},
+      {"time runs too fast", [](Save& s) { s.TimeModulationFactor = INT_MAX; }},
+      {"a tick takes no time", [](Save& s) { s.TickConfig = std::make_unique<CustomTickConfigSaveDataT>(); }},
+      {"a sector has no row", [](Save& s) { s.HexMap->Cells[0]->SectorDataIndex = 9999; }},
+      {"sectors have no size", [](Save& s) { s.HexMap->EdgeSize = 0; }},
+      {"a moon stands still", [](Save& s) { s.Moons[0]->OrbitComponent->Period = 0; }},
+      {"two objects share an id",
+       [](Save& s) { s.Moons[0]->Baseclass->Baseclass->ObjectId = s.Planets[0]->Baseclass->Baseclass->ObjectId; }},
+  };
+  const auto system = MakeHome(1);
+  LogicCapitalShip& ship = *system->SortedShips.All()[0];
+  ship.TravelTo(*system->SortedStaticObjects.All().back());
+  while (!ship.GetWaypointTravelComponent()->IsTravelling()) RunTicks(*system, 1);
+  const std::vector<uint8_t> sound = system->SaveToFB();
+  for (const auto& [name, damage] : faults) {
+    CAPTURE(name);
+    const auto save = UnpackSave<Save>(sound);
+    damage(*save);
+    CHECK_THROWS_AS(LogicSolarSystem().LoadFromFB(PackSave(*save)), DataError);
+  }
 }
 
 TEST_CASE("old saves are brought up to date, step by step") {
