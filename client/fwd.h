@@ -43,6 +43,7 @@ class ClientStar;
 class ClientStaticObject;
 class HexGridRenderer;
 class IClientObjectDragHandler;
+class InfoRows;
 class ShipMoveHelper2;
 class StarScene;
 

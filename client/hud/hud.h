@@ -32,6 +32,7 @@ class HUD : public Panel {
   // A hard press shows an object's information while it lasts.
   float HardTouchFactor = 0;
   bool InQuickInfoMode = false;
+  float PointerY = 0;
   void EnterQuickInfoMode(ClientObject* object, float pointerY);
   void ExitQuickInfoMode(bool promoteQuickInfoDialogToOpenDialog);
 
@@ -59,6 +60,8 @@ class HUD : public Panel {
   void ShowConfirmDialog(std::string_view text, DialogConfirmCallback callback, SimpleCallback cb_NoPressed = nullptr,
                          SimpleCallback cb_destroyed = nullptr, std::string_view titleTID = "",
                          bool survivesAreaTransition = false);
+  void ShowNameChangeDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
+                            bool allowCancellation, DialogConfirmCallback callback, int maxLength);
 
   // Orders. A refused one is told.
   bool CheckCommandValidity(LogicCommand& cmd);
@@ -82,6 +85,7 @@ class HUD : public Panel {
 
   // Screens
   void ShowObjectInfoDialog(ClientObject& object);
+  void ShowUpgradeDialog(ClientObject& planetOrBuilding);
   void ShowIAPDialog();
   void ShowLeaderboardsDialog(int playerModeOverride);
   void ShowAlliancesDialog(int64_t allianceId);

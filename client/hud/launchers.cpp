@@ -1,5 +1,6 @@
 #include "base/log.h"
 #include "client/core/ui/commondialogs.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/hud/hud.h"
 
 // Questions
@@ -20,14 +21,26 @@ void HUD::ShowConfirmDialog(std::string_view text, DialogConfirmCallback callbac
   dialog->SurviveLevelTransitions = survivesAreaTransition;
 }
 
+void HUD::ShowNameChangeDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
+                               bool allowCancellation, DialogConfirmCallback callback, int maxLength) {
+  UILayers::Instance->GetBlockingLayer().AddObject<ChangeNameDialog>()->InitChangeNameDialog(
+      text, warningText, oldName, maxLength, std::move(callback), allowCancellation);
+}
+
 // Screens
+
+static void ToggleInfo(ClientObject& object, bool isUpgradeScreen) {
+  Toggle<ClientObjectInfoDialog>(
+      [&](ClientObjectInfoDialog& dialog) { dialog.InitClientObjectInfoDialog(object, isUpgradeScreen); });
+}
+void HUD::ShowObjectInfoDialog(ClientObject& object) { ToggleInfo(object, false); }
+void HUD::ShowUpgradeDialog(ClientObject& planetOrBuilding) { ToggleInfo(planetOrBuilding, true); }
 
 /// For a screen that the game does not have yet.
 static void Miss(std::string_view screen) {
   WriteLog(Severity::Information, "This version has no " + std::string(screen));
 }
 
-void HUD::ShowObjectInfoDialog(ClientObject&) { Miss("information on objects"); }
 void HUD::ShowIAPDialog() { Miss("store"); }
 void HUD::ShowLeaderboardsDialog(int) { Miss("leaderboards"); }
 void HUD::ShowAlliancesDialog(int64_t) { Miss("alliances"); }

@@ -46,12 +46,18 @@ N RadialSelectionBar::View() {
   constexpr vec2 foot{0.5f, 0};
   N arrowLeft = IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).as(m_previous).off();
   N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).as(m_next).off();
+  N info = IconButton("RadialIcon_Info", "edge", [] {
+    if (ClientObject* const selected = Game::Instance->Selected.GetSingle())
+      HUD::Instance->ShowObjectInfoDialog(*selected);
+  });
   N close = IconButton("close", "edge", [] { Game::Instance->Selected.Clear(); }).name("deselect");
   N status = row(txt("", "small").as(m_description).grow().fit(22), txt("", "small").as(m_time)).gap(16);
   N load = row(img("icons/hydrogen", 32), txt("", "number").size(28).as(m_loadAmount)).gap(8).as(m_load);
   N title = row(txt("", "strong").as(m_name).fit(26).grow(), load.off()).gap(16);
   N texts = col(std::move(title), std::move(status)).gap(6);
-  N head = row(std::move(arrowLeft), texts.grow(), std::move(arrowRight), std::move(close)).gap(16);
+  N head =
+      row(std::move(arrowLeft), texts.grow(), std::move(arrowRight), info.name("info").as(m_info), std::move(close))
+          .gap(16);
   N buttons = row(Build(m_left, "left"), Build(m_bottom, "bottom"), Build(m_right, "right")).gap(14);
   return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), buttons.as(m_buttons))
       .gap(16)
@@ -104,6 +110,7 @@ void RadialSelectionBar::ShowTexts(const std::vector<ClientObject*>& selected) {
   m_time.SetText(status.Seconds < 0 ? "" : Duration(status.Seconds));
   m_fill.Show(status.Seconds >= 0);
   m_fill.SetFill(status.Fill);
+  m_info.Show(isOne);
   m_load.Show(false);
   if (isOne) ShowLoad(object);
 }

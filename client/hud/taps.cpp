@@ -1,6 +1,7 @@
 #include "base/clock.h"
 #include "client/core/app/game.h"
 #include "client/core/scene/queries.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/hud/hud.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
@@ -77,13 +78,28 @@ void HUD::OnRightMouseClick(vec2 pixel) {
   Game::Instance->Selected.SetSingle(object);
 }
 
-void HUD::EnterQuickInfoMode(ClientObject* object, float) {
-  if (!std::exchange(InQuickInfoMode, true) && object) ShowObjectInfoDialog(*object);
+static ClientObjectInfoDialog* GetQuickInfo() {
+  ClientObjectInfoDialog* const dialog = ClientObjectInfoDialog::Instance.Get();
+  return dialog && dialog->QuickMode && !dialog->Closing ? dialog : nullptr;
 }
 
-void HUD::ExitQuickInfoMode(bool) {
+void HUD::EnterQuickInfoMode(ClientObject* object, float pointerY) {
+  InQuickInfoMode = true;
+  PointerY = pointerY;
+  if (!object || GetQuickInfo()) return;
+  auto* const dialog = UILayers::Instance->GetDialogLayer().AddObject<ClientObjectInfoDialog>();
+  dialog->QuickMode = true;
+  dialog->InitClientObjectInfoDialog(*object, false);
+}
+
+void HUD::ExitQuickInfoMode(bool promoteQuickInfoDialogToOpenDialog) {
   InQuickInfoMode = false;
   HardTouchFactor = 0;
+  ClientObjectInfoDialog* const dialog = GetQuickInfo();
+  if (!dialog) return;
+  ClientObject* const object = dialog->ObjectToShowInfoFor.Get();
+  dialog->OnCancelled();
+  if (promoteQuickInfoDialogToOpenDialog && object) ShowObjectInfoDialog(*object);
 }
 
 // Picks

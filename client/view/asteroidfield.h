@@ -16,6 +16,7 @@ class ClientAsteroidField : public ClientStaticObject {
 
   std::string GetObjectName() const override;
   Status GetSelectionAreaDescription() override;
+  void FillInfoItems(InfoRows& rows) const override;
   int GetSelectionPriority() const override { return 0; }  // whatever else lies there is meant
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1.4f); }
   bool SupportsPlacementIndicators() const override { return true; }

@@ -48,6 +48,7 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   virtual bool CanBeMultiSelected() const { return false; }
   virtual std::string GetSelectionAreaDisplayName() const { return ""; }
   virtual Status GetSelectionAreaDescription() { return {}; }
+  virtual void FillInfoItems(InfoRows& /*rows*/) const {}  // what its information tells
 
   // Taps
   virtual int GetSelectionPriority() const { return 100; }
@@ -93,6 +94,15 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
 /// The view of an object, if it has one of that kind.
 template <class View> View* ViewOf(const auto* object) {
   return object ? dynamic_cast<View*>(object->Listener) : nullptr;
+}
+
+/// Calls `visit` with the view as what it is: one of these kinds, or none.
+template <class... Views> void VisitView(const ClientObject& object, auto visit) {
+  const auto visitAs = [&](const auto* view) {
+    if (view) visit(*view);
+    return view != nullptr;
+  };
+  (visitAs(dynamic_cast<const Views*>(&object)) || ...);
 }
 
 /// Of a bar: four colours, from dying to whole. A whole one is paler, for then all is well.

@@ -19,6 +19,7 @@ class ClientPlanet : public ClientStaticObject {
 
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
+  void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1); }
   bool SupportsPlacementIndicators() const override { return true; }
 

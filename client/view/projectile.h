@@ -18,6 +18,7 @@ class ClientProjectile : public ClientObject {
 
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
+  void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1.5f); }
 
  private:

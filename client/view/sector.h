@@ -26,6 +26,7 @@ class ClientSector : public ClientObject, public LogicSectorListener {
 
   bool ShowDefaultSelectIndicatorEffect() const override { return false; }
   std::string GetSelectionAreaDisplayName() const override;
+  void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override;
 
  private:

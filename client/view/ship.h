@@ -51,6 +51,7 @@ class ClientCapitalShip : public ClientObject {
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
   bool CanBeMultiSelected() const override { return IsOwn(); }
+  void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1.5f); }
 
   /// For a hostile bomber: marks the sector it aims at, and those around.

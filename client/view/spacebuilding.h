@@ -29,6 +29,7 @@ class ClientSpaceBuilding : public ClientStaticObject {
   std::string GetObjectName() const override;
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
+  void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1); }
   bool SupportsPlacementIndicators() const override { return true; }
 

@@ -17,6 +17,7 @@ class ClientStar : public ClientStaticObject {
   void InvalidateBomberViz() { m_refreshBomberViz = true; }
 
   Status GetSelectionAreaDescription() override;
+  void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override { return GetBoundsOf(2); }
 
   /// One of a kind's models for each system, always the same.

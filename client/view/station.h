@@ -14,6 +14,7 @@ class ClientKorvathStation : public ClientStaticObject {
 
   std::string GetObjectName() const override;
   Status GetSelectionAreaDescription() override;
+  void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1); }
 
  private:

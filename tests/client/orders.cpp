@@ -99,3 +99,23 @@ TEST_CASE("who lacks a credit is offered exactly one, for crystals") {
   client.Tap("buy");
   CHECK(paid == 2);
 }
+
+TEST_CASE("a player reads what the next level of his planet brings, and orders it") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.Run(1);
+  const LogicPlanet& planet = *client.System().GetHomePlanet();
+  const int credits = LocalPlayer()->EconomyManager.GetStoredBC(), price = planet.GetNextUpgradeCost();
+  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&planet));
+  client.Run(0.5);
+  client.Tap(Loc("TID_OBJECT_ACTION_UPGRADE"));
+  client.Run(0.5);
+  CHECK(client.Shows("7<color=#fee340ff> + 1</color> / 30"));
+  client.Tap("spend");
+  client.RunUntil([&] { return planet.m_ticksLeftToColonizeOrUpgrade > 0; });
+  client.Run(1);
+  CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits - price);
+  CHECK(client.Shows(Loc("TID_OBJ_ACTION_FINISH_NOW")));
+}

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/gallery/samplestar.h"
+#include "client/view/info/inforows.h"
 #include "client/view/planet.h"
 #include "client/view/ship.h"
 #include "client/view/star.h"
@@ -175,4 +176,31 @@ TEST_CASE("a planet tells whose it is, and how far its growth has come") {
   CHECK(status.Text == "Upgrading to level 4");
   CHECK(status.Seconds == Globals().GetPlanetUpgradeTime(3) / 4 + 1);
   CHECK(status.Fill == doctest::Approx(0.75f).epsilon(0.02));
+}
+
+TEST_CASE("what a level brings stands beside what there is") {
+  SampleStar home(SampleStar::RichHome);
+  CHECK(GetUpgradedValueDisplay(true, 1500, 1800) == "1 500<color=#fee340ff> + 300</color>");
+  CHECK(GetUpgradedValueDisplay(true, 1800, 1500) == "1 800<color=#fee340ff> - 300</color>");
+  CHECK(GetUpgradedValueDisplay(false, 1500, 1800) == "1 500");
+  CHECK(GetUpgradedFloatValueDisplay(true, 2, 2.5f, 1) == "2.0<color=#fee340ff>+0.5</color>");
+  CHECK(GetUpgradeTimeDisplay(true, 61, 92) == "1m 1s<color=#fee340ff>+31s</color>");
+  CHECK(SpeedText(180, false) == "108 AU/m");
+  CHECK(SpeedText(180, true) == "10 AU/h");
+}
+
+TEST_CASE("every object tells of itself, now and on an upgrade screen") {
+  for (const auto kind : {SampleStar::RichHome, SampleStar::RedStar, SampleStar::BlueStar, SampleStar::WhiteStar}) {
+    SampleStar star(kind);
+    for (const LogicGameObject& object : star.System().AllObjects)
+      for (const bool isUpgradeScreen : {false, true}) {
+        InfoRows rows(isUpgradeScreen);
+        if (const auto* const view = ViewOf<ClientObject>(&object)) view->FillInfoItems(rows);
+        for (const InfoDialogItem& row : rows.Items) {
+          CAPTURE(row.Label);
+          CHECK((!row.Label.empty() && !row.Value.empty() && !row.Label.starts_with("TID_")));
+          CHECK((!row.RefreshFunc || row.RefreshFunc() == row.Value));
+        }
+      }
+  }
 }

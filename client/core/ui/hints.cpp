@@ -38,7 +38,8 @@ N WithHints(Ref<InfoPopupWithDim>& hints, N window) {
   return window.add(std::move(dim));
 }
 
-static constexpr const char* c_resourceIcons[] = {"icons/credits", "icons/hydrogen", "icons/crystals"};
+static constexpr const char* c_resourceIcons[] = {"icons/credits", "icons/hydrogen", "icons/crystals",
+                                                  "icons/fragments"};
 
 N StatItem::View() {
   N name = row(txt("", "small").fit(24).as(StatName), img("RadialIcon_Info", 32).tint("cyan").off().as(m_hintMark))
@@ -55,7 +56,7 @@ N StatItem::View() {
 }
 
 void StatItem::SetResourceIcon(int index) {
-  const bool isKnown = index >= 0 && index < 3;
+  const bool isKnown = index >= 0 && index < 4;
   m_icon.Show(isKnown);
   if (isKnown) m_icon.SetLook(c_resourceIcons[index]);
 }

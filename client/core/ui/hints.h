@@ -23,7 +23,7 @@ class StatItem : public Panel {
   Ref<InfoPopupWithDim> PopupContainer;
   std::function<std::string()> RefreshValueFunc;  // is asked twice a second
   void SetHintText(std::string_view text) { m_hintText = text; }
-  void SetResourceIcon(int index);  // 0 credits, 1 hydrogen, 2 crystals, else none
+  void SetResourceIcon(int index);  // 0 credits, 1 hydrogen, 2 crystals, 3 fragments, else none
 
   N View() override;
   void OnUpdate() override;

@@ -12,7 +12,7 @@ static constexpr struct {
 N SpendButton::View() {
   N price = row(img(c_currencies[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10);
   N face = row(gap(), txt(m_title, "strong").fit(26), std::move(price), gap()).gap(20).h(88).pad(20, 0);
-  return btn([this] { OnClick(); }, std::move(face)).frame("frame/button").tint("green");
+  return btn([this] { OnClick(); }, std::move(face)).frame("frame/button").tint("green").name("spend");
 }
 
 void SpendButton::SetPrice(int price, std::string_view analyticsName) {

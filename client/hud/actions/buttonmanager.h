@@ -13,6 +13,7 @@ struct HUDButtonManager {
 
   // Planets and buildings
   static void OnColonizeClicked();
+  static void OnUpgradeClicked();
   static void OnFinishPlanetUpgrade();
   static void OnSpeedUpBuildingConstruction();
   static void OnCancelBuildClicked();

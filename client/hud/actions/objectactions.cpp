@@ -44,6 +44,10 @@ void HUDButtonManager::OnColonizeClicked() {
               .Sent = [id = selected->Planet.ObjectID] { OnColonizationStarting(*FindObject<LogicPlanet>(id)); }});
 }
 
+void HUDButtonManager::OnUpgradeClicked() {
+  if (ClientObject* const selected = Game::Instance->Selected.GetSingle()) HUD::Instance->ShowUpgradeDialog(*selected);
+}
+
 void HUDButtonManager::OnFinishPlanetUpgrade() {
   const auto* const selected = GetSelected<ClientPlanet>();
   if (!selected) return;

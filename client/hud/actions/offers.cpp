@@ -36,6 +36,7 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
 
 // Planets and buildings
 static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked},
+    c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeClicked},
     c_finishPlanet{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishPlanetUpgrade},
     c_finishBuilding{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnSpeedUpBuildingConstruction},
     c_modulatorOn{"RadialIcon_ActivateTimeModulator", "TID_OBJECT_ACTION_ACTIVATE", Do::OnModulationClicked},
@@ -107,6 +108,8 @@ static Offers OffersFor(const ClientPlanet& view) {
   Offers offers;
   if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
     offers.Bottom = {&c_colonize, HUD::Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
+  if (view.IsOwn() && countdown < 1 && planet.CanUpgrade())
+    offers.Right = {&c_upgrade, HUD::Credits, planet.GetNextUpgradeCost()};
   if (view.IsOwn() && countdown >= 1)
     offers.Right = {&c_finishPlanet, HUD::Crystals, LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet)};
   return offers;
@@ -148,6 +151,7 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
     if (building.IsWarpLane()) offers.Left = {&c_linkLane};
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
   }
+  if (building.CanBeUpgraded()) offers.Right = {&c_upgrade, HUD::Credits, building.GetUpgradeCost()};
   if (const Offer scan = OfferScan(building)) offers.Bottom = scan;
   if (LogicCancelBuildingConstructionCommand::IsValidCommandForBuilding(&building, LocalPlayer()->Id))
     offers.Bottom = {&c_cancelBuild};
@@ -177,22 +181,12 @@ static Offers OffersFor(const ClientBSAnomaly&) {
   return {.Right = {&c_upgradeAnomaly, HUD::Credits, LogicDataTables::Instance->GetBlueStarScanner()->m_costs[0]}};
 }
 
-template <class View> static bool Ask(const ClientObject& object, Offers& offers) {
-  const auto* const view = dynamic_cast<const View*>(&object);
-  if (view) offers = OffersFor(*view);
-  return view;
-}
-
-template <class... Views> static Offers AskAny(const ClientObject& object) {
-  Offers offers;
-  (Ask<Views>(object, offers) || ...);
-  return offers;
-}
-
 Offers GetOffers() {
   const std::vector<ClientObject*> selected = Game::Instance->Selected.GetObjects();
   if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem() || Game::Instance->App.CurrentReplay) return {};
   if (selected.size() > 1) return OffersForShips(selected);
-  return AskAny<ClientCapitalShip, ClientPlanet, ClientSpaceBuilding, ClientSector, ClientProjectile, ClientBSAnomaly>(
-      *selected[0]);
+  Offers offers;
+  VisitView<ClientCapitalShip, ClientPlanet, ClientSpaceBuilding, ClientSector, ClientProjectile, ClientBSAnomaly>(
+      *selected[0], [&](const auto& view) { offers = OffersFor(view); });
+  return offers;
 }

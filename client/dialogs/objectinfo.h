@@ -1,0 +1,46 @@
+#pragma once
+
+#include "client/core/ui/dialog.h"
+#include "client/core/ui/hints.h"
+#include "client/core/ui/lists.h"
+#include "client/core/widgets/controls.h"
+#include "client/view/object.h"
+#include "logic/commands/command.h"
+
+/// All that can be told of an object of the shown star, and what its owner can do with it. Of a planet or a building
+/// also what its next level brings, with the order for it.
+class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
+ public:
+  void InitClientObjectInfoDialog(ClientObject& object, bool isUpgradeScreen);
+  void RefreshObjectName();
+
+  bool UpgradeMode = false;
+  bool QuickMode = false;  // set before: it only shows, as long as the player presses hard
+  Ref<ClientObject> ObjectToShowInfoFor;
+
+  N View() override;
+
+ protected:
+  void InitializeDialog() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowTexts(const ClientObject& object);
+  void ShowRows(const ClientObject& object);
+  void ShowModules(const LogicCapitalShip& ship);
+  void ShowButtons(const ClientObject& object);
+  void ShowUpgrade(const ClientObject& object);
+  void OfferUpgrade(int price, int seconds, const std::string& item, std::function<CommandRef()> make);
+
+  void OnChangeNameClicked();
+  void OnAbandonPressed();
+
+  static constexpr float TransitionFadeTime = 0.15f;
+
+  Widget m_content, m_portrait, m_subtitle, m_description, m_modules;
+  Widget m_buttons, m_rename, m_abandon, m_repair, m_upgradeArea, m_upgradeTime;
+  Ref<SpendButton> m_upgrade;
+  Ref<ScrollArea2> m_stats;
+  Ref<InfoPopupWithDim> m_hints;
+  float m_age = 0, m_initialPointerY = 0;
+};
