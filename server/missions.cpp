@@ -60,6 +60,30 @@ void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
 
 // Red stars
 
+/// Allies read of a common search in one line, from its start to its result. Until there is a star, its id is 0.
+static void TellAllies(GameServer& server, int64_t allianceId, int level, int64_t starUntilNow, int64_t star,
+                       size_t numPlayers, const std::string& state) {
+  Alliance* alliance = server.FindAlliance(allianceId);
+  if (!alliance) return;
+  const LogicStreamEntry* earlier = alliance->FindEntry([&](const LogicStreamEntry& e) {
+    return e.EntryType == LogicStreamEntry::RedStarSearch && (e.IntParam & 255) == level &&
+           e.LongParam == starUntilNow && !e.StringParam.starts_with('2');
+  });
+  LogicStreamEntry entry = earlier ? *earlier : LogicStreamEntry();
+  entry.EntryType = LogicStreamEntry::RedStarSearch;
+  entry.IntParam = level + 256 * int(numPlayers);
+  entry.StringParam = state;
+  entry.LongParam = star;
+  alliance->Tell(entry);
+}
+
+/// The same for a star that is there.
+static void TellAllies(GameServer& server, const LogicSolarSystem& star, const std::string& state) {
+  const auto numPlayers = star.PlayersWithAccess.size() - size_t(std::ranges::count(star.PlayersWithAccess, 0));
+  const int64_t id = star.SolarSystemID;
+  TellAllies(server, star.RedStarStats->PrivateAllianceId, star.SolarSystemGenLevel, id, id, numPlayers, state);
+}
+
 void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin) {
   LogicStarManager& mission = player.Data.RedStarManager;
   if (mission.Searching ||
@@ -69,7 +93,7 @@ void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t 
   mission.CurrentStarLevel = uint8_t(level);
   player.SearchesWithAlliance = isPrivate;
   HostedSystem* star = matchToJoin ? m_server.FindSystem(matchToJoin) : nullptr;
-  if (!star || star->IsOver() || !star->Wake().RedStarStats) return;
+  if (!star || star->IsOver() || !star->Wake().RedStarStats) return OnOrdinarySearch(player);
   auto join = std::make_shared<LogicAddNewRedStarPlayerCommand>();
   join->m_playerId = player.Data.Id;
   join->m_incomingPlayer = player.Data.CreateNewPlayerInfo();
@@ -77,6 +101,23 @@ void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t 
   join->m_allianceId = player.Data.AllianceId;
   join->m_redStarLevel = mission.GetMaxRedStarMissionLevel();
   star->Schedule(join);
+}
+
+/// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough.
+void Missions::OnOrdinarySearch(const Player& player) {
+  if (!player.SearchesWithAlliance) return;
+  const int level = player.Data.RedStarManager.CurrentStarLevel;
+  size_t numPlayers = 0;
+  int end = INT_MAX;
+  for (const Player* other : m_server.GetPlayers()) {
+    const LogicStarManager& mission = other->Data.RedStarManager;
+    if (!mission.Searching || mission.CurrentStarLevel != level || !other->SearchesWithAlliance ||
+        other->Data.AllianceId != player.Data.AllianceId)
+      continue;
+    ++numPlayers;
+    end = std::min(end, mission.MaxSearchTimestamp);
+  }
+  TellAllies(m_server, player.Data.AllianceId, level, 0, 0, numPlayers, Text("0|", end));
 }
 
 /// Those who search the same: a level, alone or with their alliance. The tutorial's star is for one.
@@ -105,12 +146,14 @@ void Missions::CreateRedStar(const Players& players, int level) {
   std::vector<int64_t> homes;
   for (const Player* player : players) homes.push_back(player->Data.HomeSolarSystemId);
   const Player& first = *players.front();
+  const int64_t allianceId = first.SearchesWithAlliance ? first.Data.AllianceId : 0;
   HostedSystem& host = m_server.AddSystem();
-  LogicRedStarSystemGenerator::GenerateSolarSystem(host.Wake(), rules, level, homes, GetIds(players),
-                                                   first.SearchesWithAlliance ? first.Data.AllianceId : 0,
+  LogicRedStarSystemGenerator::GenerateSolarSystem(host.Wake(), rules, level, homes, GetIds(players), allianceId,
                                                    first.Data.AllianceLevel);
   for (const Player* player : players) host.Wake().AddAccessToPlayer(player->Data.Id, player->Data.HomeSolarSystemId);
   Open(host, players, rules.Lifetime[level], &LogicHumanPlayer::RedStarManager);
+  TellAllies(m_server, allianceId, level, 0, host.Id, players.size(),
+             Text("1|", LogicTime::GetFutureTimestamp(rules.Lifetime[level])));
   for (int i = 0; i < rules.DestroyersToSpawn[level]; ++i)
     host.Schedule(std::make_shared<LogicCommandAddKorvathDestroyer>(),
                   m_server.Draw(Globals().MinDestroyerSpawnTime, Globals().MaxDestroyerSpawnTime));
@@ -129,14 +172,17 @@ void Missions::OnJoinedRedStar(int64_t playerId, HostedSystem& host) {
   mission.StarData = Save(*system.m_star);
   mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
   player->Push();
+  TellAllies(m_server, system, Text("1|", mission.CurrentStarSupernovaTimestamp));
 }
 
 void Missions::OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds) {
+  int end = 0;
   for (Player* player : m_server.GetPlayers()) {
     if (player->Data.RedStarManager.CurrentStarId != star.SolarSystemID) continue;
-    player->Data.RedStarManager.CurrentStarSupernovaTimestamp += seconds;
+    end = player->Data.RedStarManager.CurrentStarSupernovaTimestamp += seconds;
     player->Push();
   }
+  if (end) TellAllies(m_server, star, Text("1|", end));
 }
 
 void Missions::OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star) {
@@ -145,6 +191,11 @@ void Missions::OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star) {
     if (player->Data.RedStarManager.CurrentStarId == host.Id) SettleRedStar(*player, star);
     if (player->Data.BlueStarManager.CurrentStarId == host.Id) SettleBlueStar(*player, star);
   }
+  if (!star.RedStarStats) return;
+  const int score = star.RedStarStats->CalculateTotalScore();
+  if (Alliance* alliance = m_server.FindAlliance(star.RedStarStats->PrivateAllianceId))
+    alliance->Data.m_header.m_eventScore += std::max(score, 0);
+  TellAllies(m_server, star, Text("2", score));
 }
 
 static void Close(LogicStarManager& mission) {

@@ -194,6 +194,10 @@ void SystemListener::OnRedStarLifeExtended(LogicSolarSystem& system, int seconds
   m_server.m_missions.OnRedStarLifeExtended(system, seconds);
 }
 
+void SystemListener::OnJoinExistingRedStarFailed(int64_t playerId) {
+  if (const Player* player = m_server.FindPlayer(playerId)) m_server.m_missions.OnOrdinarySearch(*player);
+}
+
 void SystemListener::AddRelicToAlliance(int64_t allianceId, LogicSolarSystem&) {
   m_server.m_whiteStars.OnRelicWon(allianceId);
 }

@@ -56,6 +56,7 @@ class SystemListener final : public LogicSolarSystemListener {
   void OnRedStarLifeExtended(LogicSolarSystem& system, int seconds) override;
   void OnStarWentSupernova(LogicSolarSystem& system) override;
   void OnJoinExistingRedStarSucceeded(int64_t playerId, int64_t allianceId, LogicStar& star) override;
+  void OnJoinExistingRedStarFailed(int64_t playerId) override;
   void AddRelicToAlliance(int64_t allianceId, LogicSolarSystem& ss) override;
 
   // What only the server keeps with the system

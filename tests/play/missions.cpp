@@ -205,87 +205,128 @@ TEST_CASE("a blue star's match of two players and bots ends with places and rewa
   CHECK(first.IsInStep(100));
 }
 
-TEST_CASE("two alliances fight for a white star, and an order for the future runs in its tick") {
-  const TestFolder folder;
-  const std::string data =
-      CopyData(folder.Path / "data", {{"stars.csv", "600,                  12", "50,0"},
+namespace {
+
+/// Two alliances of one player each, with a battleship of both in their white star. There a tick takes 5 seconds.
+struct War {
+  TestFolder Folder;
+  const std::string Data =
+      CopyData(Folder.Path / "data", {{"stars.csv", "600,                  12", "50,0"},
                                       {"solar_system_gen_data.csv", "432000", "300"},
                                       {"globals.csv", "5!10!15", "1!10!15"},
                                       {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
                                       {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
-  HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
-  const Pilot pilots[] = {{first}, {second}};
-  for (const Pilot& pilot : pilots) {
-    pilot.Client.DataFolder = data;
-    pilot.Client.Load();
+  ServerProcess Server{Folder.Path, {"--rich-homes", "--seed", "5", "--data", Data}};
+  HeadlessClient First{Folder.Path / "first", Server}, Second{Folder.Path / "second", Server};
+  const Pilot Pilots[2] = {{First}, {Second}};
+  int64_t Star = 0;
+
+  War() {
+    LogIn();
+    const LogicDataTables& tables = *LogicDataTables::Instance;
+    for (const Pilot& pilot : Pilots)
+      pilot.Send(tables.GetBattleship(), pilot.FindBuilding(tables.GetWhiteStarScanner()));
+    for (const Pilot& pilot : Pilots) FoundAllianceAndSearch(pilot);
+    for (const Pilot& pilot : Pilots) pilot.PlayUntil([&] { return GetStar(pilot) != 0; }, 10);
+    Star = GetStar(Pilots[0]);
+    CHECK(GetStar(Pilots[1]) == Star);
+    for (const Pilot& pilot : Pilots) {
+      pilot.Jump({pilot.FindShip(tables.GetBattleship())}, pilot.FindBuilding(tables.GetWhiteStarScanner()), Star);
+      pilot.PlayUntil([&] { return !pilot.FindShip(tables.GetBattleship()); }, 60);
+      pilot.Visit(Star);
+      pilot.PlayUntil([&] { return pilot.FindShip(tables.GetBattleship()); }, 60);
+    }
   }
-  for (const Pilot& pilot : pilots) pilot.Client.LogIn();
-  const LogicDataTables& tables = *LogicDataTables::Instance;
-  for (const Pilot& pilot : pilots)
-    pilot.Send(tables.GetBattleship(), pilot.FindBuilding(tables.GetWhiteStarScanner()));
-  for (const Pilot& pilot : pilots) {
+
+  void LogIn() {
+    for (HeadlessClient* client : {&First, &Second}) {
+      client->DataFolder = Data;
+      client->Link = Server.Settings;
+      client->Load();
+    }
+    First.LogIn();
+    Second.LogIn();
+  }
+
+  static void FoundAllianceAndSearch(const Pilot& pilot) {
     LogicMessageCreateAlliance founding;
-    founding.AllianceToCreate.m_allianceName = &pilot == pilots ? "Alpha Company" : "Beta Company";
+    founding.AllianceToCreate.m_allianceName = Text("Company ", pilot.Player().HomeSolarSystemId);
     pilot.Say(std::move(founding));
     pilot.PlayUntil([&] { return pilot.Player().AllianceId != 0; }, 10);
     LogicMessageSearchForWhiteStar search;
     search.MatchSize = 1;
     pilot.Say(std::move(search));
   }
-  const auto getStar = [](const Pilot& pilot) {
+
+  static int64_t GetStar(const Pilot& pilot) {
     return pilot.Player().WhiteStarInfo ? pilot.Player().WhiteStarInfo->StarID : 0;
-  };
-  for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) != 0; }, 10);
-  const int64_t star = getStar(pilots[0]);
-  CHECK(getStar(pilots[1]) == star);
-  for (const Pilot& pilot : pilots) {
-    pilot.Jump({pilot.FindShip(tables.GetBattleship())}, pilot.FindBuilding(tables.GetWhiteStarScanner()), star);
-    pilot.PlayUntil([&] { return !pilot.FindShip(tables.GetBattleship()); }, 60);
-    pilot.Visit(star);
-    pilot.PlayUntil([&] { return pilot.FindShip(tables.GetBattleship()); }, 60);
+  }
+  int GetTick() const { return Pilots[0].System().m_tickConfig->LastSimulatedTick; }
+  LogicCapitalShip& Ship() const { return *Pilots[0].FindShip(LogicDataTables::Instance->GetBattleship()); }
+
+  /// Has the first player's ship leave its gate after the tick after next, and gives that tick.
+  int PlanMove() {
+    LogicMessageAddFutureCommand plan;
+    plan.SolarSystemId = Star;
+    plan.FutureCommand =
+        Pilots[0].GetOrderToMove(Ship(), *Pilots[0].System().GetClosestStaticObject<LogicPlanet>({0, 0}));
+    const int tick = plan.FutureCommand->ScheduledSubtickOrTick = GetTick() + 2;
+    Pilots[0].Say(std::move(plan));
+    First.RunUntil([&] { return First.Heard().FutureOrders.size() == 1; });
+    CHECK(First.Heard().FutureOrders[0].contains(tick));
+    return tick;
   }
 
-  // An order for the tick after next: his allies know, the others do not.
-  LogicCapitalShip& warship = *pilots[0].FindShip(tables.GetBattleship());
-  const int tick = pilots[0].System().m_tickConfig->LastSimulatedTick + 2;
-  const LogicPlanet& planet = *pilots[0].System().GetClosestStaticObject<LogicPlanet>({0, 0});
-  const auto& answers = first.Heard().FutureOrders;
-  LogicMessageAddFutureCommand plan;
-  plan.SolarSystemId = star;
-  plan.FutureCommand = pilots[0].GetOrderToMove(warship, planet);
-  plan.FutureCommand->ScheduledSubtickOrTick = tick;
-  pilots[0].Say(std::move(plan));
-  first.RunUntil([&] { return answers.size() == 1; });
+  /// Plays to the end of the star, and checks that its recording shows the same.
+  void PlayToTheEnd() {
+    std::map<int, std::pair<int, int>> turns;  // of each tick the last subtick and checksum, when its orders have run
+    Pilots[0].PlayUntil([&] {
+      const LogicSolarSystem& system = Pilots[0].System();
+      if (system.m_star)  // then the last ships leave, which no recording shows
+        turns[GetTick()] = {system.CurrentSubtick, system.CalculateChecksum()};
+      return GetStar(Pilots[0]) == 0;
+    });
+    for (const Pilot& pilot : Pilots) CHECK(pilot.Player().AchievementManager.TotalWhiteStarMissions == 1);
+
+    First.App->m_modeManager.ViewReplayForSystem(Star, false);
+    First.RunUntil([&] { return First.Heard().Replay != nullptr; });
+    const std::shared_ptr<LogicSolarSystem> replayed = First.Heard().Replay->Restart();
+    for (const auto& [tick, turn] : turns) {
+      const auto& [subtick, checksum] = turn;
+      replayed->CatchUpToTick(tick, replayed->m_commandManager->ClientPreviewCommands);
+      replayed->VisitSolarSystem(subtick);  // this and the next only live time moves
+      replayed->m_nextTickSubtick = (tick + 1) * 100;
+      CAPTURE(tick);
+      REQUIRE(replayed->CalculateChecksum() == checksum);
+    }
+  }
+};
+
+}  // namespace
+
+TEST_CASE("in a white star an order for the future runs in its tick, and only allies see it before") {
+  War war;
+  const int tick = war.PlanMove(), gate = war.Ship().DockedObjectID();
   LogicMessageFutureCommandsForAllianceRequest question;
-  question.StarSystemId = star;
-  pilots[1].Say(std::move(question));
-  second.RunUntil([&] { return answers.size() == 2; });
-  CHECK(answers[0].contains(tick));
-  CHECK(answers[1].empty());
-  const int gate = warship.DockedObjectID();
-  std::map<int, std::pair<int, int>> turns;  // of each tick the last subtick and checksum, when its orders have run
-  const auto watch = [&](bool isDone) {
-    const LogicSolarSystem& system = pilots[0].System();
-    if (system.m_star)  // then the last ships leave, which no recording shows
-      turns[system.m_tickConfig->LastSimulatedTick] = {system.CurrentSubtick, system.CalculateChecksum()};
-    return isDone;
-  };
-  pilots[0].PlayUntil([&] { return watch(warship.DockedObjectID() != gate); }, 60);
-  CHECK(pilots[0].System().m_tickConfig->LastSimulatedTick == tick + 1);
+  question.StarSystemId = war.Star;
+  war.Pilots[1].Say(std::move(question));
+  war.Second.RunUntil([&] { return war.Second.Heard().FutureOrders.size() == 2; });
+  CHECK(war.Second.Heard().FutureOrders[1].empty());
+  war.Pilots[0].PlayUntil([&] { return war.Ship().DockedObjectID() != gate; }, 30);
+  CHECK(war.GetTick() == tick + 1);
+  war.PlayToTheEnd();
+  CHECK(war.First.IsInStep(100));
+}
 
-  pilots[0].PlayUntil([&] { return watch(getStar(pilots[0]) == 0); }, 600);
-  for (const Pilot& pilot : pilots) CHECK(pilot.Player().AchievementManager.TotalWhiteStarMissions == 1);
-  first.App->m_modeManager.ViewReplayForSystem(star, false);
-  first.RunUntil([&] { return first.Heard().Replay != nullptr; });
-  const std::shared_ptr<LogicSolarSystem> replayed = first.Heard().Replay->Restart();
-  for (const auto& [lastTick, turn] : turns) {
-    const auto& [subtick, checksum] = turn;
-    replayed->CatchUpToTick(lastTick, replayed->m_commandManager->ClientPreviewCommands);
-    replayed->VisitSolarSystem(subtick);  // this and the next only live time moves
-    replayed->m_nextTickSubtick = (lastTick + 1) * 100;
-    CAPTURE(lastTick);
-    CHECK(replayed->CalculateChecksum() == checksum);
-  }
-  CHECK(first.IsInStep(100));
+TEST_CASE("a white star goes on while the server is away") {
+  War war;
+  const int tick = war.PlanMove(), gate = war.Ship().DockedObjectID();
+  CHECK(war.Server.Stop() == 0);
+  war.Server.Restart(40000);
+  war.LogIn();
+  for (const Pilot& pilot : war.Pilots) pilot.Visit(war.Star);
+  CHECK(war.GetTick() > tick + 4);
+  CHECK(war.Ship().DockedObjectID() != gate);
+  war.PlayToTheEnd();
+  CHECK(war.First.IsInStep(100));
 }
