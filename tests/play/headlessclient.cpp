@@ -18,6 +18,7 @@ struct Host final : LogicCallbacks {
   void HandleFutureCommandsList(const LogicMessageFutureCommandsForAllianceResponse& message) override {
     Heard.FutureOrders.push_back(message.FutureCommands);
   }
+  void OnAllianceChatReceived(const LogicStreamEntry& entry) override { Heard.AllianceNews.push_back(entry); }
   void debug_error(const std::string& line) override { Heard.Errors.push_back(line); }
 };
 

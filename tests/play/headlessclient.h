@@ -2,6 +2,7 @@
 
 #include "logic/core/callbacks.h"
 #include "net/client/clientapplication.h"
+#include "net/messages/answers/social.h"
 #include "tests/play/serverprocess.h"
 
 /// The game without a window, played by a test. Its time moves with the server's. Several share their process, and with
@@ -23,6 +24,7 @@ class HeadlessClient {
     int Checkpoints = 0;
     std::shared_ptr<LogicReplay> Replay;
     std::vector<CommandsByTick> FutureOrders;  // each answer
+    std::vector<LogicStreamEntry> AllianceNews;
   };
   Events& Heard() const;
   bool IsLost() const { return !Heard().LostConnections.empty(); }

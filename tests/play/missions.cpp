@@ -98,18 +98,12 @@ std::vector<std::pair<int, int>> GetModules(const LogicCapitalShip& ship) {
   return modules;
 }
 
-}  // namespace
-
-TEST_CASE("a trip to the first red star brings its artifact home") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
-  HeadlessClient client(folder.Path / "client", server);
-  client.Start();
-  const Pilot pilot{client};
+/// The tutorial's red star: a battleship clears the way for a transport, and both come back as they were.
+void FetchFirstArtifact(const Pilot& pilot) {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   const LogicCapitalShipData *battleship = tables.GetBattleship(), *transport = tables.GetTransportShip();
 
-  client.App->SendMessageToServer(LogicMessageSearchForRedStar());
+  pilot.Say(LogicMessageSearchForRedStar());
   pilot.PlayUntil([&] { return pilot.Player().RedStarManager.CurrentStarId != 0; });
   const int64_t star = pilot.Player().RedStarManager.CurrentStarId;
 
@@ -147,13 +141,80 @@ TEST_CASE("a trip to the first red star brings its artifact home") {
   CHECK(pilot.Player().RedStarManager.NumTransportsSent == 0);
   CHECK(pilot.Player().RedStarManager.NumBattleshipsSent == 0);
   CHECK(pilot.Player().HasCompletedRSTutorial);
+}
 
+void FoundAlliance(const Pilot& pilot) {
+  LogicMessageCreateAlliance founding;
+  founding.AllianceToCreate.m_allianceName = Text("Company ", pilot.Player().HomeSolarSystemId);
+  pilot.Say(std::move(founding));
+  pilot.PlayUntil([&] { return pilot.Player().AllianceId != 0; }, 10);
+}
+
+}  // namespace
+
+TEST_CASE("an artifact from the first red star enters research") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  FetchFirstArtifact(pilot);
+  const LogicDataTables& tables = *LogicDataTables::Instance;
   LogicSpaceBuilding& station = pilot.FindBuilding(tables.GetResearchStation());
-  pilot.Send(transport, station);
+  pilot.Send(tables.GetTransportShip(), station);
   const auto* research = station.GetLogicComponent<LogicResearchComponent>();
   pilot.PlayUntil([&] { return !research->HasFreeSlot() || research->m_lstResearchItems[0].Artifact; });
   CHECK(research->m_lstResearchItems[0].Artifact->Artifact->m_dataIndex == 0);
-  CHECK(client.IsInStep(1));
+  CHECK(client.IsInStep(100));
+}
+
+TEST_CASE("two allies search a red star together, and read how it ends") {
+  const TestFolder folder;
+  const std::string data =
+      CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "50,  7200", "50,  300"},
+                                      {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
+  HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
+  const Pilot pilots[] = {{first}, {second}};
+  for (const Pilot& pilot : pilots) {
+    pilot.Client.DataFolder = data;
+    pilot.Client.Load();
+  }
+  for (const Pilot& pilot : pilots) pilot.Client.LogIn();
+  for (const Pilot& pilot : pilots) FetchFirstArtifact(pilot);
+  FoundAlliance(pilots[0]);
+  LogicMessageJoinAlliance request;
+  request.AllianceId = pilots[0].Player().AllianceId;
+  pilots[1].Say(std::move(request));
+  pilots[1].PlayUntil([&] { return pilots[1].Player().AllianceId != 0; }, 10);
+
+  const auto getStar = [](const Pilot& pilot) { return pilot.Player().RedStarManager.CurrentStarId; };
+  for (const Pilot& pilot : pilots) {
+    LogicMessageSearchForRedStar search;
+    search.RedStarLevel = 1;
+    search.IsPrivateAllianceSearch = true;
+    search.JoinExistingAllianceSearch = &pilot != pilots;
+    pilot.Say(std::move(search));
+  }
+  for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) != 0; }, 20);
+  const int64_t star = getStar(pilots[0]);
+  CHECK(getStar(pilots[1]) == star);
+  for (const Pilot& pilot : pilots) {
+    pilot.Visit(star);
+    pilot.FindBuilding(LogicDataTables::Instance->GetStargate());
+  }
+  for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) == 0; }, 400);
+
+  std::set<int64_t> ids;
+  std::string states;
+  for (const LogicStreamEntry& entry : first.Heard().AllianceNews)
+    if (entry.EntryType == LogicStreamEntry::RedStarSearch) {
+      ids.insert(entry.ID);
+      states += entry.StringParam[0];
+    }
+  CHECK(ids.size() == 1);  // one line, which both have seen change
+  CHECK(states == "00001122");
+  CHECK(first.IsInStep(100));
 }
 
 TEST_CASE("a blue star's match of two players and bots ends with places and rewards") {
@@ -249,10 +310,7 @@ struct War {
   }
 
   static void FoundAllianceAndSearch(const Pilot& pilot) {
-    LogicMessageCreateAlliance founding;
-    founding.AllianceToCreate.m_allianceName = Text("Company ", pilot.Player().HomeSolarSystemId);
-    pilot.Say(std::move(founding));
-    pilot.PlayUntil([&] { return pilot.Player().AllianceId != 0; }, 10);
+    FoundAlliance(pilot);
     LogicMessageSearchForWhiteStar search;
     search.MatchSize = 1;
     pilot.Say(std::move(search));
