@@ -28,6 +28,7 @@ void Alliance::Add(Player& player, AllianceMemberRole role) {
   player.SendUpdate();
   player.Notify(LogicMessageSimpleInfo::AllianceJoined, false, Data.m_header.m_allianceName);
   SendStream(player);
+  m_server.m_whiteStars.SendStatus(player, true);
   Tell(LogicStreamEntry::AllianceJoin, player);
 }
 
@@ -107,6 +108,15 @@ void Alliance::SendStream(Player& player) const {
   LogicMessageAllianceChatEntries history;
   history.m_lstChatEntries = m_stream;
   player.Send(std::move(history));
+}
+
+std::vector<uint8_t> Alliance::Pack() {
+  Refresh();
+  std::vector<uint8_t> bytes = Data.SaveToFB();
+  for (auto& wars = Data.WhiteStarHistoricResults;
+       bytes.size() > LogicAlliance::ALLIANCE_MAX_SAVE_SIZE && !wars.empty(); bytes = Data.SaveToFB())
+    wars.pop_back();
+  return bytes;
 }
 
 void Alliance::Io(Wire& a) {

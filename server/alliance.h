@@ -31,6 +31,8 @@ class Alliance {
     return found == m_stream.rend() ? nullptr : &*found;
   }
 
+  /// As clients read it: the oldest wars are forgotten when it grows too large.
+  std::vector<uint8_t> Pack();
   void Io(Wire& a);
 
  private:

@@ -59,6 +59,11 @@ LogicSolarSystem& HostedSystem::Wake() {
   else  // a recording stays true only when every subtick has run
     for (int i = 0; i < seconds * LogicTime::SubTicksPerSecond; ++i) m_system->Subtick();
   if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId)) TellHydrogenStatus(*owner);
+  auto news = std::make_shared<LogicCommandAddPlayerInfosToSolarSystem>();  // some may have another name by now
+  for (const auto& [id, info] : m_system->m_lstAllPlayersInThisSystem)
+    if (const Player* player = m_server.FindPlayer(id))
+      news->playerInfoList.push_back(player->Data.CreateNewPlayerInfo());
+  if (!news->playerInfoList.empty()) Schedule(news);
   return *m_system;
 }
 

@@ -41,10 +41,9 @@ static void Handle(Player& player, LogicMessageLeaveAlliance&) {
 
 static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
   Alliance* alliance = player.Server.FindAlliance(m.AllianceId);
-  if (alliance) alliance->Refresh();
   LogicMessageAllianceInfo answer;
   answer.AllianceId = m.AllianceId;
-  answer.AllianceData = alliance ? alliance->Data.SaveToFB() : LogicAlliance().SaveToFB();
+  answer.AllianceData = alliance ? alliance->Pack() : LogicAlliance().SaveToFB();
   player.Send(std::move(answer));
 }
 

@@ -1,5 +1,9 @@
 #include <doctest/doctest.h>
 
+#include "logic/commands/world/ships.h"
+#include "logic/ships/capitalship.h"
+#include "logic/world/asteroidfield.h"
+#include "net/messages/requests/login.h"
 #include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
 #include "tests/play/testfolder.h"
@@ -16,21 +20,67 @@ TEST_CASE("a new player's home runs in step for ten minutes") {
   CHECK(client.IsInStep(599));
 }
 
-TEST_CASE("a rich home stays in step under all kinds of orders") {
+/// Ten minutes under a stream of orders, which are given by type.
+static std::map<int, int> PlayRichHome(int seed) {
+  CAPTURE(seed);
   const TestFolder folder;
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", std::to_string(seed)});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
-  OrderGiver giver(5);
+  OrderGiver giver{uint32_t(seed)};
   for (int i = 0; i < 300; ++i) {
     if (const CommandRef order = giver.Next(*client.App->CurrentSolarSystem, *client.App->m_localPlayer))
       client.App->SendClientCommand(order);
     client.Play(2000);
   }
   CHECK(client.IsInStep(599));
+  return giver.Given;
+}
+
+TEST_CASE("a rich home stays in step under all kinds of orders") {
   // Whether a ship comes home damaged is a matter of luck, and no rocket of a home can be redirected.
-  for (const auto& [type, count] : giver.Given) {
+  for (const auto& [type, count] : PlayRichHome(5)) {
     CAPTURE(type);
     CHECK((count > 0 || type == 73 || type == 88));
+  }
+}
+
+TEST_CASE("two hours away earn what two hours at home do") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient stays(folder.Path / "stays", server), leaves(folder.Path / "leaves", server);
+  HeadlessClient* const clients[] = {&stays, &leaves};
+  for (HeadlessClient* client : clients) client->Load();
+  for (HeadlessClient* client : clients) client->LogIn();
+  for (HeadlessClient* client : clients) {
+    LogicSolarSystem& system = *client->App->CurrentSolarSystem;
+    for (LogicCapitalShip& ship : system.SortedShips) {
+      if (!ship.IsMiningFleet()) continue;
+      const auto* field = system.GetClosestStaticObject<LogicAsteroidField>(ship.GetPosition());
+      int price = 0;
+      LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, *field, 0, price);
+      CHECK(client->App->SendClientCommand(std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, *field, price)));
+    }
+  }
+  stays.Play(60000);
+  const int before = stays.App->m_localPlayer->EconomyManager.m_storedFuel;
+  leaves.App->Shutdown();
+  for (int i = 0; i < 12; ++i) {
+    stays.App->SendMessageToServer(LogicMessageKeepAlive());  // else the server thinks that nobody is there
+    server.Order("advance 600000");
+  }
+  for (HeadlessClient* client : clients) client->Load();
+  for (HeadlessClient* client : clients) client->LogIn();
+  const LogicHumanPlayer &here = *stays.App->m_localPlayer, &away = *leaves.App->m_localPlayer;
+  CHECK(here.EconomyManager.m_storedFuel > before);
+  CHECK(here.AchievementManager.TotalMineralsCollected > 0);
+  CHECK(here.EconomyManager.m_StoredBC == away.EconomyManager.m_StoredBC);
+  constexpr int oneDelivery = 200;
+  CHECK(std::abs(here.EconomyManager.m_storedFuel - away.EconomyManager.m_storedFuel) <= oneDelivery);
+}
+
+TEST_SUITE("soak" * doctest::skip()) {
+  TEST_CASE("forty rich homes stay in step") {
+    for (int seed = 100; seed < 140; ++seed) PlayRichHome(seed);
   }
 }
