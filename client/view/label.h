@@ -12,6 +12,8 @@ class Label {
                            : Type::The().Lay(text, Type::The().FindStyle("strong"), Type::Unbroken, Trust::None);
   }
   bool IsEmpty() const { return m_text.empty(); }
+  /// With letters of a height.
+  float GetWidth(float height) const { return m_lines.Size.x * height / Type::The().FindStyle("strong").size; }
   /// Its upper edge is centred on a pixel, its letters are as high as given.
   void Draw(Canvas& canvas, Pen pen, vec2 pixel, float height, Colour ink) const;
 

@@ -25,13 +25,12 @@ static std::pair<float, float> FindVisible(vec2 from, vec2 way, vec2 screen) {
 }
 
 void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour tint, float spot, bool blink) {
-  constexpr float Width = 4, MarkersPerWidth = 0.45f;
   static const Look* const look = FindLook("RouteSegmentTemplate");
-  const float marker = Width / MarkersPerWidth * std::max(canvas.Dpi / 150, 0.8f);  // pixels from one to the next
+  const float marker = 24 * EngineUtils::PixelsPerUnit;  // pixels from one to the next
   const vec2 start = toScreen(from), end = toScreen(to), way = end - start;
   const float markers = Length(way) / marker;
   const auto [first, last] = FindVisible(start, way, EngineUtils::ScreenSize);
-  if (markers < 1 || last <= first) return;
+  if (markers < 0.5f || last <= first) return;
   const float skipped = std::floor((1 - last) * markers);  // beyond the end that shows
   const float degrees = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
   LookArgs args;
@@ -39,9 +38,20 @@ void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour ti
   args.tint[0] = tint;
   args.alpha = tint.a;
   args.tint[0].a = 1;
-  args.Set(s_len, std::ceil((1 - first) * markers - skipped)).Set(s_blink, blink);
+  args.Set(s_len, (1 - first) * markers - skipped).Set(s_blink, blink);
   args.Set(s_spot, spot < 0 ? -100 : (1 - spot) * markers - skipped);
   look->Draw(canvas, {Layers().PlanetOverlays}, Xf::At(end - way * (skipped / markers), marker, degrees), args);
+}
+
+void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Label& time, Colour tint) {
+  const float height = 30 * EngineUtils::PixelsPerUnit;
+  const vec2 way = toScreen(to) - toScreen(from);
+  const float length = Length(way);
+  if (time.IsEmpty() || length < height) return;
+  const vec2 up = vec2{-way.y, way.x} * ((way.x < 0 ? -1 : 1) / length);
+  const float away = (std::abs(up.x) * time.GetWidth(height) + up.y * height) / 2 + height * 0.6f;
+  tint.a = std::min(tint.a * 2, 1.f);
+  time.Draw(canvas, {Layers().Labels}, toScreen((from + to) * 0.5f) + up * away + vec2{0, height / 2}, height, tint);
 }
 
 void RouteLines::Update(std::vector<Stop> stops, bool blinkNew) {
@@ -54,7 +64,8 @@ void RouteLines::Update(std::vector<Stop> stops, bool blinkNew) {
   m_light += dt;
 }
 
-void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest) const {
+void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest,
+                      size_t numFirst) const {
   if (m_stops.empty()) return;
   constexpr float Pause = 3;  // of the light, as long as that many world units
   static const Look* const destination = FindLook("RouteDestinationIndicatorTemplate");
@@ -67,11 +78,9 @@ void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour fir
     const vec2 to = m_stops[i].At;
     const float length = Length(to - from);
     const float spot = light >= 0 && light < length ? light / length : -1;
-    const Colour tint = i == 0 ? first : rest;
+    const Colour tint = i < numFirst ? first : rest;
     DrawRoute(canvas, toScreen, from, to, tint, spot, m_blink[i] > 0);
-    const float unit = EngineUtils::PixelsPerUnit;
-    m_labels[i].Draw(canvas, {Layers().Labels}, toScreen((from + to) * 0.5f) + vec2{0, 46 * unit}, 28 * unit,
-                     {tint.r, tint.g, tint.b, std::min(tint.a * 2, 1.f)});
+    DrawTime(canvas, toScreen, from, to, m_labels[i], tint);
     light -= length;
     from = to;
   }

@@ -14,8 +14,8 @@ class RouteLines {
 
   /// The stops as they are now. New ones blink for a moment when the player has just ordered them.
   void Update(std::vector<Stop> stops, bool blinkNew);
-  /// The first line may have a colour of its own.
-  void Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest) const;
+  /// The first lines may have a colour of their own.
+  void Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest, size_t numFirst = 1) const;
 
  private:
   std::vector<Stop> m_stops;
@@ -23,6 +23,9 @@ class RouteLines {
   std::vector<float> m_blink;  // seconds left, by line
   float m_light = 0;           // how far it has come, in world units
 };
+
+/// Beside the middle of a way.
+void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Label& time, Colour tint);
 
 /// A straight line of markers, as wide on the screen at every distance. spot: where a light is, from 0 to 1 on the way.
 void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour tint, float spot = -1,

@@ -41,7 +41,7 @@ void ClientCapitalShip::Update() {
   ClientObject::Update();
   UpdateRoute();
   Drag.Update();
-  UpdateAttackRange();
+  UpdateRanges();
   UpdateLook();
 }
 

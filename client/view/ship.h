@@ -38,6 +38,7 @@ class ClientCapitalShip : public ClientObject {
   bool HasAdditionalWaypoints() const { return GetWaypoints().size() > 1; }
   bool HasRoomForMoreWaypoints() const;
   int GetRemainingTicksToDepart() const;
+  std::vector<RouteLines::Stop> GetStops() const;
   int GetFirstWaypointObjectId() const;  // -1: it goes nowhere
   std::string GetDestinationName() const;
   bool CanBeMovedByCurrentPlayer() const;
@@ -53,6 +54,15 @@ class ClientCapitalShip : public ClientObject {
   bool CanBeMultiSelected() const override { return IsOwn(); }
   void FillInfoItems(InfoRows& rows) const override;
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1.5f); }
+
+  // What a module that the player aims would reach. It goes when the ship is no longer selected.
+  void ShowAbilityRangeIndicator(int rangeInLogicUnits) { m_aim.Range = rangeInLogicUnits; }
+  void HideAbilityRangeIndicator() { m_aim.Range = 0; }
+  void ShowLeapIndicator(ClientObject& target) { m_aim.LeapTarget = &target; }
+  void HideLeapIndicator() { m_aim.LeapTarget = nullptr; }
+  void ShowDispatchIndicator(const LogicStaticObject& planet, std::string_view dispatchTimeDisplay);
+  void HideDispatchIndicator() { m_aim.DispatchPlanetId = -1; }
+  void OnSelectionChanged() override { m_aim = {}; }
 
   /// For a hostile bomber: marks the sector it aims at, and those around.
   void ShowBomberCoverage();
@@ -76,9 +86,9 @@ class ClientCapitalShip : public ClientObject {
 
   // Its route
   void UpdateRoute();
-  std::vector<RouteLines::Stop> GetStops() const;
   std::string GetTimeToStop(const LogicWaypoint& way, int stop) const;
-  void UpdateAttackRange();
+  void UpdateRanges();
+  void DrawAims(Canvas& canvas, const Xf& toScreen) const;
   void MarkAttackedSectors(bool marked) const;
 
   // How it looks
@@ -116,6 +126,12 @@ class ClientCapitalShip : public ClientObject {
   float m_heading = 0;  // degrees
   RouteLines m_route;
   bool m_isRouteKnown = false;
+  struct {
+    int Range = 0, DispatchPlanetId = -1;
+    Ref<ClientObject> LeapTarget;
+    Label DispatchTime;
+  } m_aim;
+  std::optional<vec2> m_rocketTarget;           // of a hostile ship, when the player's would go there
   std::vector<LogicSector*> m_attackedSectors;  // that show it
   bool m_hidden = false;
 
@@ -126,6 +142,6 @@ class ClientCapitalShip : public ClientObject {
   int m_rushLevel = 0, m_showRepairUntilSubtick = -1;
   float m_damageTimer = 0, m_pulse = 0;
   Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor,
-      m_attackRange;
+      m_attackRange, m_abilityRange;
   SmoothProgressBarHelper m_moveBar, m_departBar;
 };

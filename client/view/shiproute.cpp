@@ -1,6 +1,7 @@
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
 #include "client/view/layers.h"
+#include "client/view/moves/warnings.h"
 #include "client/view/moves/warplanepathfinding.h"
 #include "client/view/scene.h"
 #include "client/view/sector.h"
@@ -93,12 +94,35 @@ std::string ClientCapitalShip::GetTimeToStop(const LogicWaypoint& way, int stop)
 
 void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   Drag.Draw(canvas, toScreen);
-  if (m_hidden) return;
-  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
-  Colour rest = FindColour("BluePreset"), first = rest;
-  if (IsPreparingToDepart() || travel.IsBlockedByBarrier()) first = FindColour("RedPreset");
+  DrawAims(canvas, toScreen);
+  const auto& route = GetWaypoints();
+  if (m_hidden || route.empty()) return;
+  const bool isWaiting = IsPreparingToDepart();
+  const bool isRed = isWaiting || Ship.GetWaypointTravelComponent()->IsBlockedByBarrier();
+  Colour rest = FindColour("BluePreset"), first = isRed ? FindColour("RedPreset") : rest;
   first.a = rest.a = IsSelected() ? 0.5f : 0.2f;
-  m_route.Draw(canvas, toScreen, GetWorldPosition(), first, rest);
+  const vec2 start = Ship.DockedObjectID() == -1 ? GetWorldPosition() : ToWorld(Ship.GetBasePosition());
+  const int numFirst = isWaiting ? route[0].GetNumPositions() : 1;
+  m_route.Draw(canvas, toScreen, start, first, rest, size_t(numFirst));
+}
+
+// What it could reach
+
+void ClientCapitalShip::ShowDispatchIndicator(const LogicStaticObject& planet, std::string_view dispatchTimeDisplay) {
+  m_aim.DispatchPlanetId = planet.ObjectID;
+  m_aim.DispatchTime.SetText(dispatchTimeDisplay);
+}
+
+void ClientCapitalShip::DrawAims(Canvas& canvas, const Xf& toScreen) const {
+  const vec2 start = GetWorldPosition();
+  if (m_rocketTarget) DrawRoute(canvas, toScreen, start, *m_rocketTarget, FindColour("RedPreset_Light"), -1, true);
+  if (m_aim.LeapTarget)
+    DrawRoute(canvas, toScreen, start, m_aim.LeapTarget->GetWorldPosition(), FindColour("GreenPreset"));
+  const LogicStaticObject* const planet = Scene.System->GetStaticObjectByObjectId(m_aim.DispatchPlanetId);
+  if (!planet) return;
+  const vec2 end = ToWorld(planet->GetDockPosition(0));
+  DrawRoute(canvas, toScreen, start, end, FindColour("snow"));
+  DrawTime(canvas, toScreen, start, end, m_aim.DispatchTime, FindColour("snow"));
 }
 
 void ClientCapitalShip::MarkAttackedSectors(bool marked) const {
@@ -106,22 +130,29 @@ void ClientCapitalShip::MarkAttackedSectors(bool marked) const {
     if (auto* const view = ViewOf<ClientSector>(sector)) view->SetSectorAttackIndicatorVisible(marked);
 }
 
-/// A circle, or the sectors that a bomber reaches.
-void ClientCapitalShip::UpdateAttackRange() {
+/// Circles, or the sectors that a bomber reaches. Hostile ships show theirs while the player plans a way near them.
+void ClientCapitalShip::UpdateRanges() {
+  const auto keepCircle = [this](Ref<Effect>& circle, int radius, const char* look, Colour tint) {
+    const vec2 base = ToWorld(Ship.GetBasePosition()) - GetWorldPosition();
+    Scene.WorldEffects.Keep(circle, radius > 0, look,
+                            {&Root, Xf::At(base, float(radius) * WorldUnitsPerLogicUnit), Layers().PlanetOverlays},
+                            tint);
+    if (circle) circle->Where.offset.at = base;
+  };
+  keepCircle(m_abilityRange, m_aim.Range, "FleetModuleRangeIndicatorTemplate", FindColour("BluePreset"));
+  m_rocketTarget = FindRocketTarget(*this);
+  const bool isShown = IsSelected() || ShouldShowAttackRangeIndicatorForShip(*this);
   if (const auto* const bomber = dynamic_cast<const LogicBomberAIHandler*>(Ship.AIHandler.get())) {
     MarkAttackedSectors(false);
     m_attackedSectors.clear();
-    LogicSector* const centre = IsSelected() ? bomber->GetCenterSectorToFireAt() : nullptr;
+    LogicSector* const centre = isShown ? bomber->GetCenterSectorToFireAt() : nullptr;
     if (!centre) return;
     m_attackedSectors = Scene.System->HexGrid.GetAdjacentSectors(*centre);
     m_attackedSectors.push_back(centre);
     return MarkAttackedSectors(true);
   }
-  const LogicModule* const weapon = Ship.GetWeaponModule();
+  const LogicModule* const weapon = isShown ? Ship.GetWeaponModule() : nullptr;
   const int radius = weapon ? weapon->m_data->GetEffectRadius(weapon->FixedUpgradeLevel, Scene.System.get()) : 0;
-  const vec2 base = ToWorld(Ship.GetBasePosition()) - GetWorldPosition();
-  Scene.WorldEffects.Keep(m_attackRange, IsSelected() && radius > 0, "FleetAttackRangeIndicatorTemplate",
-                          {&Root, Xf::At(base, float(radius) * WorldUnitsPerLogicUnit), Layers().PlanetOverlays},
-                          FindColour(Ship.OwnerPlayerId == 0 ? "RedPreset" : "BluePreset"));
-  if (m_attackRange) m_attackRange->Where.offset.at = base;
+  keepCircle(m_attackRange, radius, "FleetAttackRangeIndicatorTemplate",
+             FindColour(Ship.OwnerPlayerId == 0 ? "RedPreset" : "BluePreset"));
 }

@@ -20,7 +20,7 @@
 #include "logic/world/spacebuildingdata.h"
 
 static const Input s_working("working"), s_glow("glow"), s_selected("selected"), s_enabled("enabled"), s_angle("angle"),
-    s_fill("fill"), s_len("len"), s_active("active");
+    s_fill("fill"), s_len("len"), s_active("active"), s_flash("flash");
 
 static const LogicDataTables& Tables() { return *LogicDataTables::Instance; }
 
@@ -41,6 +41,8 @@ void ClientSpaceBuilding::Update() {
   UpdateGlow();
   UpdateText();
   if (IsStargateActive() || IsScanningForStar()) m_gateAngle = std::fmod(m_gateAngle + 30 * Clock::The().GameDt, 360.f);
+  const auto* const lane = Building.GetLogicComponent<LogicWarpLaneComponent>();
+  m_laneAge = lane && lane->m_activationTicksRemaining >= 0 ? m_laneAge + Clock::The().Dt : 0;
   ClientStaticObject::Update();
 }
 
@@ -141,7 +143,21 @@ bool ClientSpaceBuilding::IsPickTarget() const {
 
 // Its picture
 
+/// From the older hub to the other.
+void ClientSpaceBuilding::DrawLane(Canvas& canvas, const Xf& toScreen) const {
+  static const Look* const beam = FindLook("WarpLaneBeam");
+  const auto* const lane = Building.GetLogicComponent<LogicWarpLaneComponent>();
+  const auto* const linked = lane ? Scene.System->GetStaticObjectByObjectId(lane->m_linkedObjectId) : nullptr;
+  if (!linked || m_laneAge == 0 || linked->ObjectID < Building.ObjectID) return;
+  const vec2 way = ToWorld(linked->GetPosition()) - GetWorldPosition();
+  LookArgs args = GetLookArgs(FindColour("BluePreset"));
+  args.Set(s_len, Length(way)).Set(s_flash, std::max(0.f, 1 - m_laneAge / 3));
+  const float degrees = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+  beam->Draw(canvas, {Layers().SolarSystem, -6}, toScreen * Xf::At(GetWorldPosition(), 1, degrees), args);
+}
+
 void ClientSpaceBuilding::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
+  DrawLane(canvas, toScreen);
   if (!Building.GetLogicComponent<LogicTimeModulatorComponent>() || IsBuilding()) return;
   static const Look* const beam = FindLook("TimeModulationBeam");
   LookArgs args = GetLookArgs();

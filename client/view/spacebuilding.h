@@ -56,6 +56,7 @@ class ClientSpaceBuilding : public ClientStaticObject {
   void UpdateText();
   void UpdateDiplomacyName();
   Colour GetGateColour() const;
+  void DrawLane(Canvas& canvas, const Xf& toScreen) const;
   const LogicStarManager* GetStarManager() const;
 
   const Look *m_picture, *m_gate = nullptr;
@@ -64,6 +65,7 @@ class ClientSpaceBuilding : public ClientStaticObject {
   SmoothProgressBarHelper m_construction;
   Label m_text, m_battleshipLimit;
   float m_gateAngle = 0;
+  float m_laneAge = 10;                       // seconds since it was linked: a new lane flashes
   int m_numSectorsWithShipmentTeleport = -1;  // counted once a second
   float m_refreshSectorsWithST = 0;
 };

@@ -13,20 +13,25 @@ static vec2 GetPixel(const ClientObject& object) {
   return SolarSystemCamera::Instance->GetCamera().ToScreen(object.GetSelectionPosition());
 }
 
-static ClientCapitalShip* FindOwnTransport(const LogicSolarSystem& system) {
+/// At one dock.
+static std::vector<ClientCapitalShip*> FindOwnShips(const LogicSolarSystem& system) {
+  std::vector<ClientCapitalShip*> ships;
   for (const LogicCapitalShip& ship : system.SortedShips)
-    if (auto* const view = ViewOf<ClientCapitalShip>(&ship); view->IsOwn() && ship.IsTransportFleet()) return view;
-  return nullptr;
+    if (auto* const view = ViewOf<ClientCapitalShip>(&ship);
+        view->IsOwn() && (ships.empty() || ship.DockedObjectID() == ships[0]->Ship.DockedObjectID()))
+      ships.push_back(view);
+  return ships;
 }
 
-TEST_CASE("a player drags a ship to an object, reads what that takes, and it sets out") {
+TEST_CASE("a player drags ships to an object, reads what that takes, and they set out") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "7"});
   PlayedClient client(folder.Path / "client", server);
   client.Start();
   client.Run(2);  // the camera comes to rest
-  ClientCapitalShip* const ship = FindOwnTransport(client.System());
-  REQUIRE(ship);
+  const auto ships = FindOwnShips(client.System());
+  REQUIRE(ships.size() > 1);
+  ClientCapitalShip *const ship = ships[0], *const other = ships[1];
   const auto isAway = [&](const ClientObject& view) {
     return Length(view.GetWorldPosition() - ship->GetWorldPosition()) > 6;
   };
@@ -37,6 +42,7 @@ TEST_CASE("a player drags a ship to an object, reads what that takes, and it set
   client.Run(0.5);
   client.TapWorld(ship->GetSelectionPosition());
   REQUIRE(ship->IsSelected());
+  Game::Instance->Selected.SetObjectSelected(other, true);
 
   const int hydrogen = LocalPlayer()->EconomyManager.GetStoredFuel();
   const std::string offer = Loc("TID_HUD_MOVETO_POPUP_DESTINATION", target->GetObjectName());
@@ -49,15 +55,18 @@ TEST_CASE("a player drags a ship to an object, reads what that takes, and it set
   CHECK((ship->IsBeingDraggedToMove() && client.Shows(offer)));
   client.Release();
   client.RunFrame();
-  CHECK((ship->IsPreparingToDepart() && !client.Shows(offer)));
-  const LogicWaypointTravelComponent& travel = *ship->Ship.GetWaypointTravelComponent();
-  CHECK(travel.m_waypoints.empty());
+  CHECK((ship->IsPreparingToDepart() && other->IsPreparingToDepart() && !client.Shows(offer)));
+  CHECK(!ship->Ship.GetWaypointTravelComponent()->IsPreparingToDepart());
 
-  client.RunUntil([&] { return travel.IsPreparingToDepart(); });
-  HUD::Instance->OnRightMouseClick(to);  // there already: at once, then
-  CHECK(ship->IsTravelling());
-  client.RunUntil([&] { return travel.IsTravelling(); });
-  CHECK(LocalPlayer()->EconomyManager.GetStoredFuel() == hydrogen - travel.m_waypoints[0].FuelCost());
+  const auto areTravelling = [&] {
+    return ship->Ship.GetWaypointTravelComponent()->IsTravelling() &&
+           other->Ship.GetWaypointTravelComponent()->IsTravelling();
+  };
+  HUD::Instance->OnRightMouseClick(to);  // they wait for that already: now, then
+  CHECK((ship->IsTravelling() && !areTravelling()));
+  client.RunUntil(areTravelling);
+  const int price = ship->GetWaypoints()[0].FuelCost() + other->GetWaypoints()[0].FuelCost();
+  CHECK(LocalPlayer()->EconomyManager.GetStoredFuel() == hydrogen - price);
   const vec2 place = ship->GetWorldPosition();
   client.Run(10);
   CHECK(Length(ship->GetWorldPosition() - place) > 1);

@@ -1,9 +1,11 @@
 #include <doctest/doctest.h>
 
+#include "base/clock.h"
 #include "client/hud/hud.h"
 #include "client/view/listener.h"
-#include "client/view/scene.h"
+#include "client/view/moves/warnings.h"
 #include "client/view/moves/warplanepathfinding.h"
+#include "client/view/scene.h"
 #include "client/view/ship.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/world/ships.h"
@@ -97,6 +99,46 @@ TEST_CASE("orders count when they are sent, and the simulation finds the same ro
   home.Run(std::make_shared<LogicCancelWaypointsCommand>(home.Ship));
   home.Run(std::make_shared<LogicCommandFleetDepartNow>(home.Ship));
   CHECK((home.View->IsTravelling() && travel.IsTravelling() && home.ReadRoute() == "B36 "));
+}
+
+TEST_CASE("a ship shows where it goes and how long it will take, and then goes at that pace") {
+  Home home;
+  const auto read = [&] {  // in tenths of world units
+    std::string stops;
+    for (const RouteLines::Stop& stop : home.View->GetStops())
+      stops += Text(std::lround(stop.At.x * 10), ",", std::lround(stop.At.y * 10), " ", stop.Time, " ");
+    return stops;
+  };
+  home.Planner->AddWaypoint(home.B);
+  CHECK(read() == "180,114 51s ");
+  CHECK(home.View->GetSelectionAreaDescription().Seconds == 11);
+  home.RunMove(home.B, 36);
+  RunTicks(*home.Star, 1);
+  CHECK(read() == "180,114 51s ");
+  CHECK(home.View->GetSelectionAreaDescription().Seconds == 10);
+  home.Run(std::make_shared<LogicCommandFleetDepartNow>(home.Ship));
+  home.Planner->AddWaypoint(home.C);
+  CHECK(read() == "180,114  180,234  ");
+
+  home.App.AcknowledgeCheckpointSubtick(INT32_MAX);
+  RunTicks(*home.Star, 100);
+  const auto findAfter = [&](double seconds) {
+    Clock::The().Step(seconds);
+    home.Scene->Update();
+    return home.View->GetWorldPosition().x;
+  };
+  CHECK(findAfter(0) == doctest::Approx(3.6f));
+  CHECK(findAfter(0.05) == doctest::Approx(3.618f));
+  home.App.AcknowledgeCheckpointSubtick(home.Star->CurrentSubtick);  // the server's next word is awaited
+  CHECK(findAfter(0.05) == doctest::Approx(3.618f));
+}
+
+TEST_CASE("hostile ships show their range beside the way that is planned, not far from it") {
+  const auto isShown = [](vec2 place) { return IsCloseToWay(place, 1, {}, {10, 0}); };
+  CHECK(isShown({5, 1.5f}));
+  CHECK(!isShown({13, 1.5f}));
+  CHECK(!isShown({5, 2.5f}));
+  CHECK(IsCloseToWay({1, 0}, 1, {}, {}));
 }
 
 TEST_CASE("a new way after a cancelled one is priced from where the ship then is") {

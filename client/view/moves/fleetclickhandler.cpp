@@ -103,7 +103,8 @@ void FleetClickHandler::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (!m_popup) return;
   static const Look* const ghost = FindLook("UI/FleetIconDragGhost");
   const Colour tint = FindColour(m_targetId == -1 ? "RedPreset_Light" : "BluePreset_Light");
-  vec2 from = ToWorld(m_fleet.Ship.GetBasePosition());
+  const vec2 start = ToWorld(m_fleet.Ship.GetBasePosition());
+  vec2 from = start;
   for (const LogicStaticObject* stop : m_fleet.m_moveHelper->GetPath(m_leg)) {
     const vec2 to = ToWorld(stop->GetDockPosition(0));
     DrawRoute(canvas, toScreen, from, to, tint);
@@ -112,5 +113,7 @@ void FleetClickHandler::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (m_targetId == -1) DrawRoute(canvas, toScreen, from, m_nextWaypointPos, tint);
   LookArgs args;
   args.tint[0] = tint;
-  ghost->Draw(canvas, {Layers().Labels, 1}, Xf::At(m_pixel, 90 * EngineUtils::PixelsPerUnit), args);
+  const vec2 way = m_pixel - toScreen(start);
+  const float degrees = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+  ghost->Draw(canvas, {Layers().Labels, 1}, Xf::At(m_pixel, 80 * EngineUtils::PixelsPerUnit, degrees), args);
 }
