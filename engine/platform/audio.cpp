@@ -41,8 +41,9 @@ void Audio::Update() {
     Source& source = Music[i];
     Voice& voice = m_music[i];
     voice.Wanted = source.playing ? source.volume : 0;
+    // What goes on from another source is as loud at once. What begins rises: it may begin within a chord.
     if (const Sound* const sound = FindSound(source.sound); sound != std::exchange(voice.What, sound))
-      voice.Volume = voice.Wanted;
+      voice.Volume = source.position > 0 ? voice.Wanted : 0;
     if (source.playing) voice.Position = source.position += passed;
   }
 }
