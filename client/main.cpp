@@ -40,6 +40,8 @@ int main(int count, char** arguments) try {
   const bool isLandscape = ClientSettingsManager(options.Folder).Values.LandscapeMode;
   Window window(isLandscape ? vec2{1600, 900} : vec2{720, 1280}, true);
   window.SetTitle("Vellmoor");
+  window.SetPortrait(!isLandscape);
+  window.SetCursor("Cursor");
   options.Screen = &window;
   options.DeviceLanguage = window.Language();
   while (Play(window, options)) {

@@ -7,7 +7,8 @@ struct WorldLayers {
   uint8_t Ground = FindLayer("Ground"), BackgroundStars = FindLayer("BackgroundStars"),
           HexesFilled = FindLayer("HexesFilled"), HexOutlines = FindLayer("HexOutlines"),
           SolarSystem = FindLayer("SolarSystem"), PlanetOverlays = FindLayer("PlanetOverlays"),
-          Fleets = FindLayer("Fleets"), Labels = FindLayer("PlacementIndicators_Allow");
+          Fleets = FindLayer("Fleets"), Labels = FindLayer("PlacementIndicators_Allow"),
+          UI = FindLayer("UI");  // and all above
 };
 inline const WorldLayers& Layers() {
   static const WorldLayers layers;

@@ -75,6 +75,7 @@ void StarScene::DrawSky(Canvas& canvas, const Camera& camera) const {
   args.seed = uint32_t(System->SolarSystemID % INT32_MAX) + 1;
   if (const Look* const clouds = FindLook(Text("backdrop/", kinds[std::max(System->GetStarType(), 0)])))
     clouds->Draw(canvas, {Layers().Ground}, Xf::At(middle, camera.Screen.y), args);
+  if (!HasBackgroundStars) return;
   const float pixels =
       camera.Screen.y / Mix(FrameSize_ZoomedIn, FrameSize_ZoomedOut, std::clamp(NormalizedZoom, 0.f, 1.f));
   for (size_t i = 0; i < std::size(MovementSpeeds); ++i)

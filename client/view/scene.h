@@ -31,6 +31,7 @@ class StarScene {
   float Zoom = 1;            // from 0.2, near, to 1
   float NormalizedZoom = 1;  // from 0 to 1
   vec2 Centre;               // of the view
+  bool HasBackgroundStars = true;
 
   const BlueStarKillCirle* GetKillCircle() const { return m_killCircle ? &*m_killCircle : nullptr; }
 

@@ -10,6 +10,7 @@
 #include "client/hud/hud.h"
 #include "client/hud/selectionbar.h"
 #include "client/view/draghandler.h"
+#include "client/view/layers.h"
 #include "engine/draw/type.h"
 #include "engine/platform/window.h"
 #include "logic/core/config.h"
@@ -101,6 +102,7 @@ void Game::Update() {
     Scene->Zoom = m_camera.GetZoomFactor();
     Scene->NormalizedZoom = m_camera.GetNormalizedZoomFactor();
     Scene->Centre = m_camera.GetCameraPosition();
+    Scene->HasBackgroundStars = ClientSettings.Values.HighQualityRendering;
     Scene->Update();
   }
   Music.Update(App.CurrentSolarSystem.get());
@@ -109,6 +111,11 @@ void Game::Update() {
 
 void Game::Draw(Canvas& canvas) const {
   if (Scene) Scene->Draw(canvas, m_camera.GetCamera());
+  if (!m_screen || !m_screen->IsFast()) return;
+  // The camera's effects reach up to the layers of the star system and its HUD.
+  canvas.Seen.Below = Layers().UI + 1 + UILayer::UILayer_HUDOverlay;
+  canvas.Seen.IsBlurred = ClientSettings.Values.HighQualityRendering && m_layers.IsShowingModalContent();
+  canvas.Seen.Bloom = HUD::Instance->HardTouchFactor * 0.5f;
 }
 
 void Game::TellOfSelection() {
