@@ -2,6 +2,13 @@
 
 #include "tests/play/threecopies.h"
 
-TEST_CASE("many homes live on the same for days") {
-  for (uint32_t seed = 1; seed <= 50; ++seed) PlayInThreeCopies(seed, 48, 2400);
+/// Ten homes, so that several processors can share the work.
+static void LiveFrom(uint32_t firstSeed) {
+  for (uint32_t seed = firstSeed; seed < firstSeed + 10; ++seed) PlayInThreeCopies(seed, 48, 2400);
 }
+
+TEST_CASE("homes 1 to 10 live on the same for days") { LiveFrom(1); }
+TEST_CASE("homes 11 to 20 live on the same for days") { LiveFrom(11); }
+TEST_CASE("homes 21 to 30 live on the same for days") { LiveFrom(21); }
+TEST_CASE("homes 31 to 40 live on the same for days") { LiveFrom(31); }
+TEST_CASE("homes 41 to 50 live on the same for days") { LiveFrom(41); }
