@@ -86,6 +86,7 @@ class HUD : public Panel {
   // Screens
   void ShowObjectInfoDialog(ClientObject& object);
   void ShowUpgradeDialog(ClientObject& planetOrBuilding);
+  void ShowProductionDialog(const LogicGameObject& planetOrShipyard);
   void ShowIAPDialog();
   void ShowLeaderboardsDialog(int playerModeOverride);
   void ShowAlliancesDialog(int64_t allianceId);

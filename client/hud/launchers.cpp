@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "client/core/ui/commondialogs.h"
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/production.h"
 #include "client/hud/hud.h"
 
 // Questions
@@ -35,6 +36,9 @@ static void ToggleInfo(ClientObject& object, bool isUpgradeScreen) {
 }
 void HUD::ShowObjectInfoDialog(ClientObject& object) { ToggleInfo(object, false); }
 void HUD::ShowUpgradeDialog(ClientObject& planetOrBuilding) { ToggleInfo(planetOrBuilding, true); }
+void HUD::ShowProductionDialog(const LogicGameObject& planetOrShipyard) {
+  Toggle<ProductionDialog>([&](ProductionDialog& dialog) { dialog.InitProductionDialog(planetOrShipyard); });
+}
 
 /// For a screen that the game does not have yet.
 static void Miss(std::string_view screen) {

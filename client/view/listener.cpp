@@ -5,12 +5,14 @@
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
 #include "client/core/widgets/sounds.h"
+#include "client/dialogs/production.h"
 #include "client/hud/hud.h"
 #include "client/view/projectile.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/modules.h"
+#include "logic/commands/modules/ships.h"
 #include "logic/commands/server/server.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/commands/world/ships.h"
@@ -65,6 +67,8 @@ void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succe
     return FocusOn(crystals->client_planetToFocusOn);
   if (cmd.m_playerId != player->Id) return;
   TellPlanners(cmd);
+  if (dynamic_cast<LogicCommandProduceShip*>(&cmd) && ProductionDialog::Instance)
+    ProductionDialog::Instance->OnCancelled();
   if (!succeeded) return;
   if (IsSpeedUp(cmd)) SFXManager::OnSpeedUpProgress();
   const auto* const jump = dynamic_cast<LogicCommandActivateStargate*>(&cmd);

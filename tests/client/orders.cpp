@@ -6,7 +6,10 @@
 #include "client/view/planet.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
+#include "logic/commands/world/buildings.h"
+#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
+#include "logic/world/spacebuildingdata.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
@@ -118,4 +121,49 @@ TEST_CASE("a player reads what the next level of his planet brings, and orders i
   client.Run(1);
   CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits - price);
   CHECK(client.Shows(Loc("TID_OBJ_ACTION_FINISH_NOW")));
+}
+
+/// Somewhere in the home that the rules allow.
+static LogicVector2 FindPlaceFor(const LogicSpaceBuildingData& kind, const LogicPlanet& builder) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  std::string reason;
+  for (const LogicSector& sector : system.HexGrid.Sectors)
+    for (int step = 0; step < 36; ++step) {
+      const LogicVector2 at =
+          sector.GetCenterPosition(system.HexGrid) + LogicVector2{(step % 6 - 3) * 500, (step / 6 - 3) * 500};
+      if (LogicBuySpaceBuildingCommand::IsValidBuildingLocation(kind, builder, at.x, at.y, system, LocalPlayer()->Id,
+                                                                reason))
+        return at;
+    }
+  throw std::logic_error("there is no room");
+}
+
+TEST_CASE("a player builds a station where there is room for it") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.Run(1);
+  const LogicPlanet& planet = *client.System().GetHomePlanet();
+  const auto& kinds = LogicDataTables::Instance->m_lstSpaceBuildingData;
+  const LogicSpaceBuildingData& kind = *std::ranges::find(kinds, "TradingStation", &LogicSpaceBuildingData::m_name);
+  const auto count = [&] { return client.System().GetNumBuildingsBuiltForPlayer(kind, LocalPlayer()->Id); };
+  const int before = count();
+  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&planet));
+  client.Run(0.5);
+  client.Tap(Loc("TID_OBJECT_ACTION_PRODUCTION"));
+  client.Run(0.5);
+  client.Tap("TradingStation");
+  client.Run(0.5);
+
+  client.TapWorld(ToWorld(planet.GetPosition()));
+  client.Run(0.5);
+  CHECK((HUD::Instance->IsInPlacementOrMovementMode() && count() == before));  // on a planet there is no room
+
+  const vec2 place = ToWorld(FindPlaceFor(kind, planet));
+  SolarSystemCamera::Instance->SetCameraPosition(place, false);
+  client.Run(0.5);
+  client.TapWorld(place);
+  client.RunUntil([&] { return count() == before + 1; });
+  CHECK(!HUD::Instance->IsInPlacementOrMovementMode());
 }

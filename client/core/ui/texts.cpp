@@ -17,6 +17,8 @@ std::string Amount(int64_t number) {
   return digits;
 }
 
+std::string AmountOf(int64_t part, int64_t whole) { return Amount(part) + " / " + Amount(whole); }
+
 std::string HydrogenAmount(int amountFP) {
   char text[24];
   std::snprintf(text, sizeof text, "%.1f", amountFP / 10000.0);

@@ -25,6 +25,8 @@ std::string Loc(std::string_view id, const auto&... arguments) { return LocText(
 
 /// 12 450
 std::string Amount(int64_t number);
+/// 120 / 300
+std::string AmountOf(int64_t part, int64_t whole);
 /// Hydrogen is counted in ten-thousandths: 125000 is 12.5
 std::string HydrogenAmount(int amountFP);
 /// 4m 7s, in the player's language

@@ -14,6 +14,7 @@ struct HUDButtonManager {
   // Planets and buildings
   static void OnColonizeClicked();
   static void OnUpgradeClicked();
+  static void OnProductionClicked();
   static void OnFinishPlanetUpgrade();
   static void OnSpeedUpBuildingConstruction();
   static void OnCancelBuildClicked();

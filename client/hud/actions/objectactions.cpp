@@ -48,6 +48,11 @@ void HUDButtonManager::OnUpgradeClicked() {
   if (ClientObject* const selected = Game::Instance->Selected.GetSingle()) HUD::Instance->ShowUpgradeDialog(*selected);
 }
 
+void HUDButtonManager::OnProductionClicked() {
+  const ClientObject* const selected = Game::Instance->Selected.GetSingle();
+  if (selected && selected->Object) HUD::Instance->ShowProductionDialog(*selected->Object);
+}
+
 void HUDButtonManager::OnFinishPlanetUpgrade() {
   const auto* const selected = GetSelected<ClientPlanet>();
   if (!selected) return;

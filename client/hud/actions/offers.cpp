@@ -18,6 +18,7 @@
 #include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/components/scoutcomponent.h"
+#include "logic/world/components/shipproductioncomponent.h"
 #include "logic/world/components/timemodulatorcomponent.h"
 #include "logic/world/projectile.h"
 #include "logic/world/projectiledata.h"
@@ -36,6 +37,7 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
 
 // Planets and buildings
 static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked},
+    c_production{"RadialIcon_Production", "TID_OBJECT_ACTION_PRODUCTION", Do::OnProductionClicked},
     c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeClicked},
     c_finishPlanet{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishPlanetUpgrade},
     c_finishBuilding{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnSpeedUpBuildingConstruction},
@@ -108,6 +110,7 @@ static Offers OffersFor(const ClientPlanet& view) {
   Offers offers;
   if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
     offers.Bottom = {&c_colonize, HUD::Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
+  if (view.IsOwn()) offers.Left = {&c_production};
   if (view.IsOwn() && countdown < 1 && planet.CanUpgrade())
     offers.Right = {&c_upgrade, HUD::Credits, planet.GetNextUpgradeCost()};
   if (view.IsOwn() && countdown >= 1)
@@ -148,6 +151,7 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
     if (building.GetLogicComponent<LogicTimeModulatorComponent>() &&
         !Game::Instance->ActionButtons->IsTimeModulationResting())
       offers.Left = {CurrentSolarSystem()->IsTimeModulationActive() ? &c_modulatorOff : &c_modulatorOn};
+    if (building.GetLogicComponent<LogicShipProductionComponent>()) offers.Left = {&c_production};
     if (building.IsWarpLane()) offers.Left = {&c_linkLane};
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
   }

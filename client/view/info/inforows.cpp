@@ -83,8 +83,6 @@ std::string Decimal(float value, int digits) {
   return text;
 }
 
-std::string AmountOf(int64_t part, int64_t whole) { return Amount(part) + " / " + Amount(whole); }
-
 std::string DistanceText(int logicUnits) {
   return Loc("TID_DISTANCE", ClientUtils::GetClientDisplayedRange(logicUnits));
 }

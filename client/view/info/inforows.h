@@ -41,8 +41,6 @@ std::string GetUpgradedFloatValueDisplay(bool showUpgrade, float currentValue, f
 std::string GetUpgradeTimeDisplay(bool showUpgrade, int currentSeconds, int nextLevelSeconds);
 
 std::string Decimal(float value, int digits);
-/// How much is left of something: 120 / 300
-std::string AmountOf(int64_t part, int64_t whole);
 std::string DistanceText(int logicUnits);
 std::string SpeedText(int speed, bool isWhiteStar);
 void AddProjectileDamage(const LogicProjectileData& projectile, int level, InfoRows& rows);

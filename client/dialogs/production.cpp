@@ -1,0 +1,166 @@
+#include "client/dialogs/production.h"
+
+#include "client/core/scene/queries.h"
+#include "client/hud/order.h"
+#include "logic/commands/modules/ships.h"
+#include "logic/commands/world/buildings.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/components/shipproductioncomponent.h"
+#include "logic/world/planet.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
+
+N ProductionDialog::View() {
+  return Window("TID_PRODUCTION_DLG_SHIPS", txt("", "small").ink("gold").wrap().off().as(m_starterPack),
+                List(m_items).h(1180).grow(), txt("", "small").align(0.5f).off().as(m_capacity));
+}
+
+void ProductionDialog::InitProductionDialog(const LogicGameObject& builder) {
+  m_builderId = builder.ObjectID;
+  CreateHighlighter(ViewOf<ClientObject>(&builder));
+  if (const auto* const shipyard = dynamic_cast<const LogicSpaceBuilding*>(&builder)) ShowShips(*shipyard);
+  else if (const auto* const planet = dynamic_cast<const LogicPlanet*>(&builder)) ShowBuildings(*planet);
+}
+
+void ProductionDialog::ShowShips(const LogicSpaceBuilding& shipyard) {
+  std::vector<const LogicCapitalShipData*> ships;
+  for (const LogicCapitalShipData& row : LogicDataTables::Instance->m_lstShipData)
+    if (row.CanBeBuilt) ships.push_back(&row);
+  Sync<ProductionListItem>(m_items->Container, ships, [&](ProductionListItem& item, const LogicCapitalShipData* ship) {
+    item.SetSpaceship(*ship, shipyard);
+  });
+  m_items->Root.SetSize({m_items->Root.Get()->Width, 500});  // there are few
+  m_starterPack.Show(LocalPlayer()->HasPurchasedStarterPack);
+  m_starterPack.SetText(Loc("TID_STARTER_PACK_ACTIVE", Globals().StarterPackShipUpgradeDiscountPct));
+}
+
+/// Those for which the planet is high enough come first.
+void ProductionDialog::ShowBuildings(const LogicPlanet& planet) {
+  TitleField.SetTextId("TID_UI_STATIONS");
+  if (!IsInLocalPlayersHome()) return;
+  std::vector<const LogicSpaceBuildingData*> buildings;
+  for (const LogicSpaceBuildingData& row : LogicDataTables::Instance->m_lstSpaceBuildingData)
+    if (row.CanBeBuilt) buildings.push_back(&row);
+  std::ranges::stable_sort(buildings, {}, &LogicSpaceBuildingData::RequiredPlanetLevel);
+  Sync<ProductionListItem>(
+      m_items->Container, buildings,
+      [&](ProductionListItem& item, const LogicSpaceBuildingData* row) { item.SetSpaceBuilding(*row, planet); });
+}
+
+void ProductionDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  const auto* const shipyard = FindObject<LogicSpaceBuilding>(m_builderId);
+  const auto* const ships = shipyard ? shipyard->GetLogicComponent<LogicShipProductionComponent>() : nullptr;
+  const int capacity = ships ? shipyard->GetBuildingData().ShipyardCapacity[shipyard->m_upgradeLevel] : 0;
+  m_capacity.Show(capacity > 0);
+  if (capacity > 0) m_capacity.SetText(AmountOf(ships->GetTotalNumShipsBuilt(), capacity));
+}
+
+// Its lines
+
+N ProductionListItem::View() {
+  N price = row(img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8);
+  N time = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_time)).gap(8);
+  N built = row(txt("TID_PRODUCTION_SHIPS_BUILT", "small"), txt("", "number").size(28).as(m_numBuilt)).gap(8);
+  N facts = row(std::move(price), time.as(m_timeArea), gap(), std::move(built)).gap(28);
+  N texts =
+      col(txt("", "strong").fit(26).as(m_name), txt("", "small").wrap().as(m_description), std::move(facts)).gap(8);
+  return btn([this] { OnButtonClicked(); },
+             row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.grow()).gap(20).pad(20, 12))
+      .frame("frame/row")
+      .tint("own");
+}
+
+void ProductionListItem::ShowRow(const LogicData& row, const std::string& picture, int price) {
+  Root.Get()->Name = row.m_name;
+  m_picture.SetLook(picture);
+  m_name.SetTextId(row.TID);
+  m_description.SetTextId(row.TID_Description);
+  m_price.SetText(Amount(price));
+}
+
+void ProductionListItem::SetSpaceship(const LogicCapitalShipData& ship, const LogicSpaceBuilding& shipyard) {
+  m_ship = &ship;
+  m_builderId = shipyard.ObjectID;
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const int level = player.TechManager.GetShipUnlockedLevel(ship);
+  ShowRow(ship, "ships/" + ship.m_name + "_lv" + std::to_string(level + 1),
+          LogicCommandProduceShip::GetShipCost(ship, player));
+  m_timeArea.Show(false);
+}
+
+void ProductionListItem::SetSpaceBuilding(const LogicSpaceBuildingData& building, const LogicPlanet& planet) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const int64_t player = LocalPlayer()->Id;
+  m_building = &building;
+  m_builderId = planet.ObjectID;
+  m_cost = LogicBuySpaceBuildingCommand::GetBuildingCost(building, system, player);
+  const std::string& model = building.PrefabModel_BuildMenu.empty() ? building.Model : building.PrefabModel_BuildMenu;
+  ShowRow(building, "spacebuildings/" + model, m_cost);
+  m_time.SetText(Duration(LogicBuySpaceBuildingCommand::GetBuildingConstructionTime(building, system, player, false)));
+  std::string reason;
+  if (planet.m_upgradeLevel + 1 < building.RequiredPlanetLevel)
+    m_lockedMessage = Loc("TID_PRODUCTION_BUILDING_LOCKED", building.RequiredPlanetLevel);
+  else if (!system.CanBuildBuildingForPlayer(building, player, reason)) m_lockedMessage = Loc(reason);
+}
+
+std::string ProductionListItem::GetNumBuilt() const {
+  if (m_ship) {
+    const auto* const shipyard = FindObject<LogicSpaceBuilding>(m_builderId);
+    auto* const ships = shipyard ? shipyard->GetLogicComponent<LogicShipProductionComponent>() : nullptr;
+    return ships ? std::to_string(ships->GetNumShipsBuilt(m_ship->m_dataIndex)) : "";
+  }
+  const int count = CurrentSolarSystem()->GetNumBuildingsBuiltForPlayer(*m_building, LocalPlayer()->Id);
+  const int most = m_building->MaxOnOwnSolarSystem;
+  return std::to_string(count) + (most > 0 ? "/" + std::to_string(most) : "");
+}
+
+bool ProductionListItem::IsDim() const {
+  return !m_lockedMessage.empty() || m_cost > LocalPlayer()->EconomyManager.MaxBCStorage ||
+         (ProductionDialog::Instance && ProductionDialog::Instance->WaitingForItemConfirmation);
+}
+
+void ProductionListItem::OnUpdate() {
+  if (!CurrentSolarSystem() || !LocalPlayer()) return;
+  m_numBuilt.SetText(GetNumBuilt());
+  Root.SetAlpha(IsDim() ? 0.5f : 1);
+}
+
+void ProductionListItem::OnButtonClicked() const {
+  const auto refuse = [](std::string_view text) { HUD::Instance->MessageManager.AddHUDMessage(text, true); };
+  const ProductionDialog* const dialog = ProductionDialog::Instance.Get();
+  if (!dialog || dialog->Closing) return;
+  if (!m_lockedMessage.empty()) return refuse(m_lockedMessage);
+  if (m_cost > LocalPlayer()->EconomyManager.MaxBCStorage) return refuse(Loc("TID_CMD_FAILED_RESOURCE_LIMIT"));
+  if (m_building) PlaceBuilding();
+  else if (!dialog->WaitingForItemConfirmation) OrderShip();
+}
+
+void ProductionListItem::OrderShip() const {
+  const auto* const shipyard = FindObject<LogicStaticObject>(m_builderId);
+  if (!shipyard) return;
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const int price = LogicCommandProduceShip::GetShipCost(*m_ship, player);
+  const auto wait = [] {
+    if (ProductionDialog::Instance) ProductionDialog::Instance->WaitingForItemConfirmation = true;
+  };
+  PlaceOrder({.Make = MakeFor<LogicCommandProduceShip>(*shipyard, std::cref(*m_ship), price,
+                                                       player.TechManager.GetShipUnlockedLevel(*m_ship)),
+              .Price = price,
+              .Item = m_ship->m_name,
+              .CheckFirst = true,
+              .Sent = wait});
+}
+
+/// The place mode sends the order.
+void ProductionListItem::PlaceBuilding() const {
+  const auto place = [kind = m_building, id = m_builderId] {
+    const auto* const planet = FindObject<LogicPlanet>(id);
+    if (!planet) return;
+    HUD::Instance->EnterPlacementMode(*kind, *planet);
+    if (ProductionDialog::Instance) ProductionDialog::Instance->OnCancelled();
+  };
+  HUD::Instance->ConfirmBCSpend(m_cost, place, m_building->m_name);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "client/core/ui/dialog.h"
+#include "client/core/ui/lists.h"
+#include "client/hud/hud.h"
+
+/// What can be built: ships at a shipyard, or space buildings from a planet.
+class ProductionDialog : public Dialog<ProductionDialog> {
+ public:
+  void InitProductionDialog(const LogicGameObject& builder);
+  /// A ship has been ordered: no other until the star system has answered.
+  bool WaitingForItemConfirmation = false;
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowShips(const LogicSpaceBuilding& shipyard);
+  void ShowBuildings(const LogicPlanet& planet);
+
+  int m_builderId = -1;
+  Widget m_capacity, m_starterPack;
+  Ref<ScrollArea2> m_items;
+};
+
+/// A line of it. A locked one tells why when it is pressed.
+class ProductionListItem : public Panel {
+ public:
+  void SetSpaceship(const LogicCapitalShipData& ship, const LogicSpaceBuilding& shipyard);
+  void SetSpaceBuilding(const LogicSpaceBuildingData& building, const LogicPlanet& planet);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowRow(const LogicData& row, const std::string& picture, int price);
+  std::string GetNumBuilt() const;
+  bool IsDim() const;
+  void OnButtonClicked() const;
+  void OrderShip() const;
+  void PlaceBuilding() const;
+
+  const LogicCapitalShipData* m_ship = nullptr;
+  const LogicSpaceBuildingData* m_building = nullptr;
+  int m_builderId = -1, m_cost = 0;
+  std::string m_lockedMessage;  // empty: it can be ordered
+  Widget m_picture, m_name, m_description, m_price, m_timeArea, m_time, m_numBuilt;
+};
