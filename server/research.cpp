@@ -102,6 +102,7 @@ void Research::Update(Player& player) {
 /// Modules that an artifact may teach at a level: those that it has not taught yet come first.
 static std::vector<const LogicModuleData*> FindModules(const LogicArtifactData& artifact, int awardLevel,
                                                        const std::set<int>& taught) {
+  if (!artifact.DirectModuleRefs.empty()) return artifact.DirectModuleRefs;
   std::vector<const LogicModuleData*> modules;
   for (const LogicModuleData& module : LogicDataTables::Instance->m_lstModuleData)
     if (module.AwardLevel == awardLevel && !module.Hide && !module.DoNotAward &&
@@ -128,8 +129,6 @@ void Research::GiveArtifactRewards(Player& player, const LogicTransportItem& ite
     taught.insert(module.m_dataIndex);
     return awarded;
   };
-  const LogicModuleData& firstModule = LogicDataTables::Instance->m_lstModuleData[0];
-  if (artifact.m_dataIndex == 0) teach(firstModule, firstModule.UnlockBlueprints[0]);  // the tutorial goes on with it
   for (int level = 0; level <= artifact.MaxModuleLevelToAward && level < std::ssize(artifact.BlueprintsMin); ++level) {
     int amount = GameServer::Draw(artifact.BlueprintsMin[level], artifact.BlueprintsMax[level]);
     for (const LogicModuleData* module : FindModules(artifact, level, taught)) {

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "logic/commands/cargo/artifacts.h"
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/jumps/stargate.h"
@@ -152,7 +153,7 @@ void FoundAlliance(const Pilot& pilot) {
 
 }  // namespace
 
-TEST_CASE("an artifact from the first red star enters research") {
+TEST_CASE("an artifact from the first red star is researched and gives what it holds") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
   HeadlessClient client(folder.Path / "client", server);
@@ -165,6 +166,14 @@ TEST_CASE("an artifact from the first red star enters research") {
   const auto* research = station.GetLogicComponent<LogicResearchComponent>();
   pilot.PlayUntil([&] { return !research->HasFreeSlot() || research->m_lstResearchItems[0].Artifact; });
   CHECK(research->m_lstResearchItems[0].Artifact->Artifact->m_dataIndex == 0);
+  pilot.PlayUntil([&] { return research->CanCollectAnyItem(); }, 60);
+  const LogicHumanPlayer& player = pilot.Player();
+  const int credits = player.EconomyManager.m_StoredBC, experience = player.XPManager.XP;
+  pilot.Order(std::make_shared<LogicCommandClaimResearchedArtifactRewards>(station, 0));
+  pilot.PlayUntil([&] { return player.AchievementManager.NumArtifactsResearched == 1; }, 10);
+  CHECK(player.EconomyManager.m_StoredBC == credits + 200);
+  CHECK(player.XPManager.XP == experience + 20);
+  CHECK(player.TechManager.m_moduleInfos.at(0).BlueprintsCollected == 2);
   CHECK(client.IsInStep(100));
 }
 
