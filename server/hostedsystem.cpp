@@ -57,7 +57,7 @@ LogicSolarSystem& HostedSystem::Wake() {
   const int seconds = LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp);
   if (m_system->OwnerPlayerId) m_system->FastForwardSystem(seconds);
   else  // a recording stays true only when every subtick has run
-    for (int i = 0; i < seconds * LogicTime::SubTicksPerSecond; ++i) m_system->Subtick();
+    for (int64_t i = int64_t(seconds) * LogicTime::SubTicksPerSecond; i > 0 && !IsDone(); --i) m_system->Subtick();
   if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId)) TellHydrogenStatus(*owner);
   auto news = std::make_shared<LogicCommandAddPlayerInfosToSolarSystem>();  // some may have another name by now
   for (const auto& [id, info] : m_system->m_lstAllPlayersInThisSystem)

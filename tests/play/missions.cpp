@@ -19,6 +19,7 @@
 #include "net/messages/requests/simulation.h"
 #include "net/messages/requests/stars.h"
 #include "tests/play/headlessclient.h"
+#include "tests/play/orders.h"
 #include "tests/play/testfolder.h"
 
 namespace {
@@ -51,6 +52,9 @@ struct Pilot {
     const bool isSent = Client.App->SendClientCommand(order);
     CAPTURE(order->ErrorTID);
     REQUIRE(isSent);
+  }
+  void GiveAnyOrder(OrderGiver& giver) const {
+    if (const CommandRef order = giver.Next(System(), Player())) Client.App->SendClientCommand(order);
   }
   void Visit(int64_t systemId) const {
     Client.App->m_modeManager.visitSystem(systemId);
@@ -177,12 +181,14 @@ TEST_CASE("an artifact from the first red star is researched and gives what it h
   CHECK(client.IsInStep(100));
 }
 
-TEST_CASE("two allies search a red star together, and read how it ends") {
+/// Two allies find it together, play and read how it ends.
+static void PlayRedStar(int seed) {
+  CAPTURE(seed);
   const TestFolder folder;
   const std::string data =
       CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "50,  7200", "50,  300"},
                                       {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", std::to_string(seed), "--data", data});
   HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
   const Pilot pilots[] = {{first}, {second}};
   for (const Pilot& pilot : pilots) {
@@ -208,11 +214,20 @@ TEST_CASE("two allies search a red star together, and read how it ends") {
   for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) != 0; }, 20);
   const int64_t star = getStar(pilots[0]);
   CHECK(getStar(pilots[1]) == star);
+  const LogicDataTables& tables = *LogicDataTables::Instance;
   for (const Pilot& pilot : pilots) {
+    LogicSpaceBuilding& scanner = pilot.FindBuilding(tables.GetRedStarScanner());
+    pilot.Jump({pilot.FindShip(tables.GetBattleship()), pilot.FindShip(tables.GetTransportShip())}, scanner, star);
+    pilot.PlayUntil([&] { return !pilot.FindShip(tables.GetBattleship()); }, 60);
     pilot.Visit(star);
-    pilot.FindBuilding(LogicDataTables::Instance->GetStargate());
+    pilot.FindBuilding(tables.GetStargate());
   }
-  for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) == 0; }, 400);
+  OrderGiver giver{uint32_t(seed)};
+  pilots[0].PlayUntil([&] {
+    for (const Pilot& pilot : pilots) pilot.GiveAnyOrder(giver);
+    return getStar(pilots[0]) == 0;
+  });
+  CHECK(giver.Given[15] > 0);
 
   std::set<int64_t> ids;
   std::string states;
@@ -226,9 +241,11 @@ TEST_CASE("two allies search a red star together, and read how it ends") {
   CHECK(first.IsInStep(100));
 }
 
-TEST_CASE("a blue star's match of two players and bots ends with places and rewards") {
+/// Two players and bots fight for places and rewards, and the recording shows the same.
+static void PlayBlueStar(int seed) {
+  CAPTURE(seed);
   const TestFolder folder;
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", std::to_string(seed)});
   HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
   const Pilot pilots[] = {{first}, {second}};
   for (const Pilot& pilot : pilots) pilot.Client.Load();
@@ -247,8 +264,10 @@ TEST_CASE("a blue star's match of two players and bots ends with places and rewa
   for (const Pilot& pilot : pilots) pilot.Visit(star);
   for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return pilot.FindShip(tables.GetBattleship()); }, 60);
 
+  OrderGiver giver{uint32_t(seed)};
   std::map<int, int> checksums;  // by subtick
   pilots[0].PlayUntil([&] {
+    for (const Pilot& pilot : pilots) pilot.GiveAnyOrder(giver);
     const LogicSolarSystem& system = pilots[0].System();
     if (system.m_star) checksums[system.CurrentSubtick] = system.CalculateChecksum();
     return getStar(pilots[0]) == 0;
@@ -256,7 +275,7 @@ TEST_CASE("a blue star's match of two players and bots ends with places and rewa
   for (const Pilot& pilot : pilots) {
     const LogicStarManager& mission = pilot.Player().BlueStarManager;
     CHECK(mission.LastStarId == star);
-    const int place = mission.LastStarScore;  // idle ships share one
+    const int place = mission.LastStarScore;
     CHECK(place >= 1);
     CHECK(place <= 5);
     CHECK(mission.OwnShipAliveInBlueStar() == (place == 1));
@@ -273,6 +292,18 @@ TEST_CASE("a blue star's match of two players and bots ends with places and rewa
     REQUIRE(replayed->CalculateChecksum() == checksum);
   }
   CHECK(first.IsInStep(100));
+}
+
+TEST_CASE("two allies play a red star from the search to its result") { PlayRedStar(7); }
+TEST_CASE("a blue star's match ends with places and rewards") { PlayBlueStar(7); }
+
+TEST_SUITE("soak" * doctest::skip()) {
+  TEST_CASE("twenty red and blue stars stay in step") {
+    for (int seed = 200; seed < 220; ++seed) {
+      PlayRedStar(seed);
+      PlayBlueStar(seed);
+    }
+  }
 }
 
 namespace {
