@@ -18,68 +18,11 @@
 #include "net/messages/requests/alliance.h"
 #include "net/messages/requests/simulation.h"
 #include "net/messages/requests/stars.h"
-#include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
+#include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
 
 namespace {
-
-/// What a client sees and does on a mission.
-struct Pilot {
-  HeadlessClient& Client;
-
-  LogicSolarSystem& System() const { return *Client.App->CurrentSolarSystem; }
-  LogicHumanPlayer& Player() const { return *Client.App->m_localPlayer; }
-
-  LogicCapitalShip* FindShip(const LogicCapitalShipData* row) const {
-    for (LogicCapitalShip& ship : System().SortedShips)
-      if (ship.m_data == row && ship.OwnerPlayerId == Player().Id) return &ship;
-    return nullptr;
-  }
-  LogicSpaceBuilding& FindBuilding(const LogicSpaceBuildingData* row) const {
-    for (LogicStaticObject& object : System().SortedStaticObjects)
-      if (object.m_data == row && object.OwnerPlayerId == Player().Id) return static_cast<LogicSpaceBuilding&>(object);
-    throw std::runtime_error("the player has no such building");
-  }
-
-  void PlayUntil(const std::function<bool()>& isDone, int seconds = 900) const {
-    for (; !isDone(); --seconds) {
-      REQUIRE(seconds > 0);
-      Client.Play(1000);
-    }
-  }
-  void Order(const CommandRef& order) const {
-    const bool isSent = Client.App->SendClientCommand(order);
-    CAPTURE(order->ErrorTID);
-    REQUIRE(isSent);
-  }
-  void GiveAnyOrder(OrderGiver& giver) const {
-    if (const CommandRef order = giver.Next(System(), Player())) Client.App->SendClientCommand(order);
-  }
-  void Visit(int64_t systemId) const {
-    Client.App->m_modeManager.visitSystem(systemId);
-    Client.RunUntil([&] { return !Client.App->m_inTransition; });
-  }
-
-  CommandRef GetOrderToMove(const LogicCapitalShip& ship, const LogicStaticObject& target) const {
-    int price = 0;
-    LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, target, 0, price);
-    auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, target, price);
-    order->m_playerId = Player().Id;
-    return order;
-  }
-  void Send(const LogicCapitalShipData* row, LogicStaticObject& target) const {
-    LogicCapitalShip& ship = *FindShip(row);
-    if (ship.DockedObjectID() == target.ObjectID) return;
-    Order(GetOrderToMove(ship, target));
-    PlayUntil([&] { return FindShip(row) && FindShip(row)->DockedObjectID() == target.ObjectID; });
-  }
-  void Say(LogicMessage&& message) const { Client.App->SendMessageToServer(message); }
-  void Jump(const std::vector<LogicCapitalShip*>& ships, LogicSpaceBuilding& gate, int64_t target) const {
-    const bool isGoing = LogicCommandActivateStargate::IsHeadingToRedStar(gate), isReturning = System().IsRedStar();
-    Order(std::make_shared<LogicCommandActivateStargate>(ships, false, target, isGoing, isReturning, gate));
-  }
-};
 
 /// The game's data with other values in some places.
 std::string CopyData(const std::filesystem::path& folder,
