@@ -14,4 +14,4 @@ bool HandleSimulation(Player& player, LogicMessage& message);
 bool HandleProgress(Player& player, LogicMessage& message);
 bool HandleStars(Player& player, LogicMessage& message);
 bool HandleFutureOrders(Player& player, LogicMessage& message);
-bool HandleAlliances(Player& player, LogicMessage& message);
+bool HandleSocial(Player& player, LogicMessage& message);

@@ -82,6 +82,6 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
   player->RefreshCountdowns();
   if (!request->ValidateParameters(player->Data))
     return Warn("player ", line.PlayerId, " may not send message ", message.MessageType());
-  for (const auto handle : {HandleSimulation, HandleProgress, HandleStars, HandleFutureOrders, HandleAlliances})
+  for (const auto handle : {HandleSimulation, HandleProgress, HandleStars, HandleFutureOrders, HandleSocial})
     if (handle(*player, message)) return;
 }

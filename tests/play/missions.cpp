@@ -172,9 +172,17 @@ static void PlayRedStar(int seed) {
   });
   CHECK(giver.Given[15] > 0);
 
+  LogicMessageShareStarSystemView view;
+  view.SolarSystemId = star;
+  view.EncodedCameraPosZoom = "0!0!100";
+  view.ShareMessage = "Look!";
+  pilots[0].Say(std::move(view));
+  const auto& news = first.Heard().AllianceNews;
+  first.RunUntil([&] { return std::ranges::count(news, "Look!", &LogicStreamEntry::entryLine) == 2; });
+
   std::set<int64_t> ids;
   std::string states;
-  for (const LogicStreamEntry& entry : first.Heard().AllianceNews)
+  for (const LogicStreamEntry& entry : news)
     if (entry.EntryType == LogicStreamEntry::RedStarSearch) {
       ids.insert(entry.ID);
       states += entry.StringParam[0];

@@ -3,7 +3,7 @@
 #include "server/gameserver.h"
 #include "server/handlers.h"
 
-// What a player does in his alliance, and how he gets there.
+// What players have to do with each other.
 
 static void Handle(Player& player, LogicMessageCreateAlliance& m) {
   LogicEconomyManager& economy = player.Data.EconomyManager;
@@ -47,4 +47,25 @@ static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
   player.Send(std::move(answer));
 }
 
-bool HandleAlliances(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
+static void Handle(Player& player, LogicMessageShareStarSystemView& m) {
+  Alliance* alliance = player.Server.FindAlliance(player.Data.AllianceId);
+  if (!alliance) return;
+  LogicStreamEntry entry;
+  entry.EntryType = LogicStreamEntry::StarSystemViewShare;
+  entry.sender = player.Data.CreateNewPlayerInfo();
+  entry.entryLine = m.ShareMessage;
+  entry.StringParam = m.EncodedCameraPosZoom;
+  entry.LongParam = m.SolarSystemId;
+  alliance->Tell(entry);
+}
+
+static void Handle(Player& player, LogicMessageAskForPlayerInfo& m) {
+  const Player* other = player.Server.FindPlayer(m.PlayerId);
+  if (!other) return;
+  LogicMessagePlayerInfoResponse answer;
+  answer.PlayerInfoResponse = other->Data.CreateNewPlayerInfo();
+  answer.AchievementStatus = other->Data.AchievementManager.m_lstUnlockedAchievementLevels;
+  player.Send(std::move(answer));
+}
+
+bool HandleSocial(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
