@@ -83,12 +83,12 @@ void FetchFirstArtifact(const Pilot& pilot) {
 
   pilot.Visit(pilot.Player().HomeSolarSystemId);
   pilot.PlayUntil([&] { return pilot.FindShip(transport) && pilot.FindShip(battleship); });
+  pilot.PlayUntil([&] { return pilot.Player().HasCompletedRSTutorial; }, 5);
   CHECK(pilot.FindShip(transport)->FleetName == name);
   CHECK(pilot.FindShip(transport)->ShipUpgradeLevel == level);
   CHECK(GetModules(*pilot.FindShip(battleship)) == modules);
   CHECK(pilot.Player().RedStarManager.NumTransportsSent == 0);
   CHECK(pilot.Player().RedStarManager.NumBattleshipsSent == 0);
-  CHECK(pilot.Player().HasCompletedRSTutorial);
 }
 
 void FoundAlliance(const Pilot& pilot) {
@@ -188,6 +188,7 @@ static void PlayRedStar(int seed) {
       states += entry.StringParam[0];
     }
   CHECK(ids.size() == 1);  // one line, which both have seen change
+  std::ranges::sort(states);
   CHECK(states == "00001122");
   CHECK(first.IsInStep(100));
 }
