@@ -174,8 +174,10 @@ void GameServer::CreatePlayer(int64_t id, const std::string& name) {
   const int seed = m_options.HomeSeed ? m_options.HomeSeed : Draw(1, INT_MAX);
   LogicSolarSystem& system = home.Wake();
   const int hydrogen = data.EconomyManager.GetStoredFuel();
-  if (m_options.HasRichHomes) HomeSystem::CreateRich(system, data.CreateNewPlayerInfo(), hydrogen, seed);
-  else HomeSystem::Create(system, data.CreateNewPlayerInfo(), hydrogen, seed);
+  if (!m_options.HasRichHomes) return HomeSystem::Create(system, data.CreateNewPlayerInfo(), hydrogen, seed);
+  HomeSystem::CreateRich(system, data.CreateNewPlayerInfo(), hydrogen, seed);
+  home.RaiseShips(*m_players[id]);
+  home.Subtick();  // before he gives orders, which have other prices then
 }
 
 void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name) {

@@ -171,6 +171,13 @@ void HostedSystem::TellHydrogenStatus(const Player& owner) {
   Schedule(status);
 }
 
+void HostedSystem::RaiseShips(const Player& player) {
+  auto levels = std::make_shared<LogicCommandSetShipsUpgradeLevel>();
+  levels->m_playerId = levels->PlayerId = player.Data.Id;
+  levels->UpgradeLevels = player.Data.TechManager.m_unlockededShipLevels;
+  Schedule(levels);
+}
+
 bool HostedSystem::HasPaidOrders() const {
   return m_system && std::ranges::any_of(m_system->m_commandManager->GetScheduledCommands(),
                                          [](const auto& pending) { return pending.cmd->NeedsPlayerPostProcess(); });

@@ -43,6 +43,8 @@ class HostedSystem {
   void Introduce(const Player& player);
   /// Tells the owner's miners, who wait at their bases, whether there is room for more.
   void TellHydrogenStatus(const Player& owner);
+  /// Raises a player's ships to the levels of their designs.
+  void RaiseShips(const Player& player);
   /// Orders that wait and have been paid for. A save would not know the price.
   bool HasPaidOrders() const;
 

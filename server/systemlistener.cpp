@@ -171,12 +171,7 @@ void SystemListener::RemoveShipFromInventory(LogicCapitalShip& ship) {
 }
 
 void SystemListener::RefreshShipUpgradesForPlayer(int64_t playerId) {
-  const Player* player = m_server.FindPlayer(playerId);
-  if (!player) return;
-  auto levels = std::make_shared<LogicCommandSetShipsUpgradeLevel>();
-  levels->m_playerId = levels->PlayerId = playerId;
-  levels->UpgradeLevels = player->Data.TechManager.m_unlockededShipLevels;
-  m_host.Schedule(levels);
+  if (const Player* player = m_server.FindPlayer(playerId)) m_host.RaiseShips(*player);
 }
 
 // Missions

@@ -4,6 +4,7 @@
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/jumps/stargate.h"
+#include "logic/commands/world/names.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
@@ -60,7 +61,9 @@ void FetchFirstArtifact(const Pilot& pilot) {
   pilot.Send(transport, scanner);
   LogicCapitalShip &warship = *pilot.FindShip(battleship), &carrier = *pilot.FindShip(transport);
   const auto modules = GetModules(warship);
-  const std::string name = carrier.FleetName;
+  const std::string name = "Patience";
+  pilot.Order(std::make_shared<LogicChangeFleetNameCommand>(carrier, name));
+  pilot.PlayUntil([&] { return carrier.FleetName == name; }, 5);
   const int level = carrier.ShipUpgradeLevel;
   pilot.Jump({&warship, &carrier}, scanner, star);
   pilot.PlayUntil([&] { return !pilot.FindShip(battleship); });
@@ -82,7 +85,10 @@ void FetchFirstArtifact(const Pilot& pilot) {
   pilot.PlayUntil([&] { return !pilot.FindShip(transport); });
 
   pilot.Visit(pilot.Player().HomeSolarSystemId);
-  pilot.PlayUntil([&] { return pilot.FindShip(transport) && pilot.FindShip(battleship); });
+  pilot.PlayUntil([&] {
+    const LogicCapitalShip* ship = pilot.FindShip(transport);
+    return ship && ship->m_lstCarriedJobs.size() == 1 && pilot.FindShip(battleship);
+  });
   pilot.PlayUntil([&] { return pilot.Player().HasCompletedRSTutorial; }, 5);
   CHECK(pilot.FindShip(transport)->FleetName == name);
   CHECK(pilot.FindShip(transport)->ShipUpgradeLevel == level);

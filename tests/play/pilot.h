@@ -19,10 +19,14 @@ struct Pilot {
   LogicSolarSystem& System() const { return *Client.App->CurrentSolarSystem; }
   LogicHumanPlayer& Player() const { return *Client.App->m_localPlayer; }
 
+  /// Of several the one with the most cargo.
   LogicCapitalShip* FindShip(const LogicCapitalShipData* row) const {
+    LogicCapitalShip* found = nullptr;
     for (LogicCapitalShip& ship : System().SortedShips)
-      if (ship.m_data == row && ship.OwnerPlayerId == Player().Id) return &ship;
-    return nullptr;
+      if (ship.m_data == row && ship.OwnerPlayerId == Player().Id &&
+          (!found || ship.m_lstCarriedJobs.size() > found->m_lstCarriedJobs.size()))
+        found = &ship;
+    return found;
   }
   LogicSpaceBuilding& FindBuilding(const LogicSpaceBuildingData* row) const {
     for (LogicStaticObject& object : System().SortedStaticObjects)
