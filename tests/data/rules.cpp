@@ -195,12 +195,14 @@ TEST_CASE("modules can be found, researched and used") {
     CHECK(isShield == (module.ShieldStrength[0] > 0));
     for (int level = 0; level < module.m_levels; ++level) {
       CHECK(isShield == (module.ShieldStrength[level] > 0));
-      if (module.ShieldRegenDelay)  // less than a point a tick would be none
-        CHECK(module.ShieldStrength[level] >= module.TimeToFullyRegen * Globals().TicksPerSecond);
+      if (module.ShieldRegenDelay)  // it mends by whole points a tick
+        CHECK(module.ShieldStrength[level] % (module.TimeToFullyRegen * Globals().TicksPerSecond) == 0);
       CHECK((module.MaxImpulse[level] == 0 || module.MaxImpulse[level] > 100));
       for (int star = 0; star < 4; ++star)  // a cooldown that ends before the effect does would make it last for ever
         if (module.ActivationDelay[level] && module.m_name != "PhoenixShield")
           CHECK(module.GetEffectDurationx10(level, star) <= module.ActivationDelay[level] * 10);
+      // Ships are disabled for whole seconds.
+      CHECK((module.EffectDurationx10[level] % 10 == 0 || !(module.IsEMP || module.TeleportToClosestCombat)));
     }
     CHECK((module.AutoActivateHealth == 0 || module.ActivationPrep > 0));
     CHECK((!module.MineAllInSector || module.MiningSpeedModifierPct[0] > 0));

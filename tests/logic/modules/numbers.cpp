@@ -335,9 +335,8 @@ static const struct {
      [](Scene& s) {
        const int strength = s.Get(&Row::ShieldStrength);
        CHECK(s.Hit(*s.Ship, strength + 100) == 100);
-       CHECK(s.CountSeconds([&] { return s.Module->ShieldLifeRemaining == 0; }) == s.Data.ShieldRegenDelay);
-       s.Run(2 * s.Data.TimeToFullyRegen * LogicTime::TicksPerSecond);
-       CHECK(s.Hit(*s.Ship, strength + 100) == 100);
+       CHECK(s.CountSeconds([&] { return s.Module->ShieldLifeRemaining < strength; }) ==
+             s.Data.ShieldRegenDelay + s.Data.TimeToFullyRegen);
      }},
     {"Deflector",
      [](Scene& s) {
@@ -571,4 +570,17 @@ TEST_CASE("a passive shield waits, and then mends evenly") {
     s.Run(ticks);
     CHECK(s.Module->ShieldLifeRemaining == shield);
   }
+}
+
+TEST_CASE("a look into the future freezes a ship where only chance knows what follows") {
+  Scene s(*HomeStar::Tables().GetModuleByName("Destiny"), 0, 2);
+  s.client_FuturePreviewMode = true;
+  s.AddArmed(1000, 0);
+  CHECK(s.Use() == 0);
+  const LogicVector2 place = s.Ship->m_position;
+  CHECK(s.GetLoss(*s.Ship) == 0);
+  CHECK((s.Ship->m_position == place && !s.Ship->IsDisabled()));
+  std::string reason;
+  CHECK(!LogicCommandActivateModule(*s.Ship, *s.Module, nullptr).CanScheduleNow(reason, s));
+  CHECK(reason == "TID_TM_OBJECT_UNPREDICTABLE");
 }
