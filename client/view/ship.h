@@ -100,6 +100,7 @@ class ClientCapitalShip : public ClientObject {
   void UpdateLook();
   void UpdateEffects();
   void UpdateThreat();
+  void UpdatePivot();
   Bar GetHullBar() const;
   Bar GetShieldBar() const;
   Bar GetProgressBar();
@@ -140,8 +141,8 @@ class ClientCapitalShip : public ClientObject {
   std::optional<Colour> m_colour;
   Bar m_hull, m_shield, m_progress;
   int m_rushLevel = 0, m_showRepairUntilSubtick = -1;
-  float m_damageTimer = 0, m_pulse = 0;
-  Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor,
+  float m_damageTimer = 0, m_pulse = 0, m_pivotPulse = 0;
+  Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor, m_pivot,
       m_attackRange, m_abilityRange;
   SmoothProgressBarHelper m_moveBar, m_departBar;
 };

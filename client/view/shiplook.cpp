@@ -16,7 +16,7 @@
 #include "logic/ships/travel/waypointtravelcomponent.h"
 
 static const Input s_thrust("thrust"), s_spark("spark"), s_speed("speed"), s_triggered("triggered"),
-    s_imminent("imminent"), s_hull("hull"), s_shield("shield"), s_progress("progress");
+    s_imminent("imminent"), s_hull("hull"), s_shield("shield"), s_progress("progress"), s_pulse("pulse");
 
 /// The picture for its level. A model with "!" has one for all.
 void ClientCapitalShip::LoadPicture() {
@@ -135,6 +135,7 @@ void ClientCapitalShip::UpdateEffects() {
   fx.Keep(m_interceptor, interceptor, "InterceptorFx", {&Picture, {}, fleets, over});
   if (m_interceptor) m_interceptor->Args.Set(s_triggered, interceptor->Triggered != 0);
   UpdateThreat();
+  UpdatePivot();
 }
 
 /// What a destroyer takes along when it goes.
@@ -151,6 +152,20 @@ void ClientCapitalShip::UpdateThreat() {
   const bool firesSoon = destroyer && Ship.DockedObjectID() != -1 &&
                          destroyer->TicksRemainingForDestruction < LogicTime::TicksPerSecond * 60;
   m_threat->Args.Set(s_imminent, firesSoon || Ship.CurrentHP() < Ship.MaxHP() / 2);
+}
+
+/// Marks fighters of a blue star that will burn when its circle shrinks. It counts where they are docked.
+void ClientCapitalShip::UpdatePivot() {
+  const BlueStarKillCirle* const circle = Scene.GetKillCircle();
+  const bool isFighter = Ship.m_data == LogicDataTables::Instance->GetBattleship() || Ship.IsBlueStarBot();
+  float speed = 0;
+  const bool isWarned = circle && isFighter && circle->ShowWarningFor(*this, speed);
+  Scene.WorldEffects.Keep(m_pivot, isWarned, "ShipPivotTemplate", {&Root, {}, Layers().PlanetOverlays});
+  if (!m_pivot) return;
+  const vec2 base = Ship.DockedObjectID() == -1 ? vec2{} : ToWorld(Ship.GetBasePosition()) - GetWorldPosition();
+  m_pivotPulse += Clock::The().Dt;
+  m_pivot->Where.offset = Xf::At(base, 2 * ScaleRoot.at.Scale());
+  m_pivot->Args.Set(s_pulse, (std::cos(m_pivotPulse * speed) + 1) / 2);
 }
 
 void ClientCapitalShip::OnTakenDamage(int, LogicGameObject*) { m_damageTimer = 2; }

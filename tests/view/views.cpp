@@ -7,6 +7,7 @@
 #include "client/view/ship.h"
 #include "client/view/star.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/bluestar.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
@@ -132,6 +133,29 @@ TEST_CASE("each system has its own star, always the same") {
   CHECK(ClientStar::ChooseModel(36899, 3) == 2);
   CHECK(ClientStar::ChooseModel(36900, 3) == 1);
   CHECK(ClientStar::ChooseModel(7, 1) == 0);
+}
+
+TEST_CASE("before the circle of a blue star shrinks, it warns whom it will burn, at last in a hurry") {
+  SampleStar star(SampleStar::BlueStar);
+  LogicBlueStarMissionStats& stats = *star.System().BlueStarStats;
+  auto ship = std::make_unique<LogicCapitalShip>(LogicDataTables::Instance->GetBattleship(), true);
+  LogicCapitalShip& added = star.System().AddFleet(std::move(ship));
+  star.Scene->Add(added);
+  const auto* const view = ViewOf<ClientCapitalShip>(&added);
+  const struct {
+    int Seconds, Farther;
+    bool IsWarned;
+    float Speed;
+  } cases[] = {{25, 1, false, 0}, {15, 0, false, 0}, {15, 1, true, 4}, {8, 1, true, 16}};
+  for (const auto& c : cases) {
+    CAPTURE(c.Seconds);
+    stats.m_cycleTimer = c.Seconds * LogicTime::TicksPerSecond;
+    view->Ship.m_position.x = stats.GetCurrentKillRadius() - stats.KillRadiusReductionPerCycle + c.Farther;
+    star.Scene->Update();
+    float speed = 0;
+    CHECK(star.Scene->GetKillCircle()->ShowWarningFor(*view, speed) == c.IsWarned);
+    if (c.IsWarned) CHECK(speed == c.Speed);
+  }
 }
 
 TEST_CASE("a ship tells what it does, the most pressing first") {
