@@ -131,6 +131,9 @@ void ClientCapitalShip::UpdateEffects() {
   fx.Keep(m_rush, IsTravelling() && m_rushLevel > 0, "RushEffectTemplate", {&Picture, {}, fleets, over});
   if (m_rush) m_rush->Args.Set(s_speed, float(m_rushLevel));
 
+  fx.Keep(m_onWarpLane, IsOnWarpLane(), "FleetUsingWarpLaneFx", {&Picture, {}, fleets, over});
+  fx.Keep(m_trail, IsOnWarpLane(), "WarpTrail", {&Picture, {}, fleets, int16_t(m_order - 1)});
+
   const auto* const interceptor = dynamic_cast<const LogicInterceptorAIHandler*>(Ship.AIHandler.get());
   fx.Keep(m_interceptor, interceptor, "InterceptorFx", {&Picture, {}, fleets, over});
   if (m_interceptor) m_interceptor->Args.Set(s_triggered, interceptor->Triggered != 0);
@@ -181,7 +184,13 @@ void ClientCapitalShip::OnShipModuleSlotLevelUpgraded() {
 }
 
 void ClientCapitalShip::OnStartedTravellingOnWarpLane() {
-  Scene.WorldEffects.Keep(m_trail, true, "WarpTrail", {&Picture, {}, Layers().Fleets, int16_t(m_order - 1)});
+  m_warpLaneEndId = Ship.GetWaypointTravelComponent()->m_waypoints.front().NextWaypointObjectId();
+}
+
+bool ClientCapitalShip::IsOnWarpLane() const {
+  const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
+  return travel.IsTravelling() && !travel.m_waypoints.empty() &&
+         travel.m_waypoints.front().NextWaypointObjectId() == m_warpLaneEndId;
 }
 
 // Its picture
