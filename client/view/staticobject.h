@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/view/object.h"
+#include "engine/draw/markup.h"
 #include "logic/world/staticobject.h"
 
 /// The view of what does not travel.
@@ -12,7 +13,7 @@ class ClientStaticObject : public ClientObject {
   virtual std::string GetObjectName() const;
   /// Empty for an object without a view.
   static std::string GetObjectName(const LogicStaticObject* object);
-  std::string GetSelectionAreaDisplayName() const override { return GetObjectName(); }
+  std::string GetSelectionAreaDisplayName() const override { return Escape(GetObjectName()); }
 
   /// While a building is placed: the circle in which nothing else may stand.
   void SetPlacementIndicatorVisible(bool placingBuilding) { m_isPlacing = placingBuilding; }

@@ -187,6 +187,16 @@ TEST_CASE("a ship tells what it does, the most pressing first") {
   tell("<color=#FF8F86FF>Disabled 6s</color>", 6, 0);
 }
 
+TEST_CASE("names that players have given show as they were typed") {
+  SampleStar home(SampleStar::RichHome);
+  for (LogicStaticObject& object : home.System().SortedStaticObjects) {
+    const auto* const view = ViewOf<ClientStaticObject>(&object);
+    object.m_customName = "<size=400>A";
+    if (view && view->GetObjectName().starts_with("<size"))
+      CHECK(view->GetSelectionAreaDisplayName().find("<size") == std::string::npos);
+  }
+}
+
 TEST_CASE("a planet tells whose it is, and how far its growth has come") {
   SampleStar home(SampleStar::RichHome);
   LogicPlanet& planet = *home.System().GetHomePlanet();
