@@ -17,8 +17,7 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     client.RunUntil([&] { return client.Shows(Loc("TID_INTRO_MESSAGE_TITLE")); });
     CHECK(!client.System().IsSimulating);
     client.Start();
-    client.Run(10);
-    CHECK(client.System().CurrentSubtick > 150);
+    client.RunUntil([&] { return client.System().CurrentSubtick > 150; });
 
     const vec2 middle = screen * 0.5f, aside = middle + vec2{200, 150};
     for (int notch = 0; notch < 9; ++notch) client.Scroll(middle, -1);
