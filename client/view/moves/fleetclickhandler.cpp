@@ -17,6 +17,7 @@ FleetClickHandler::~FleetClickHandler() { HideInfo(); }
 
 void FleetClickHandler::OnInitializePotentialDrag(Pointer& pointer) {
   m_dragStart = m_pixel = EngineUtils::ToPixels(pointer.At);
+  m_nextWaypointPos = m_fleet.GetWorldPosition();
 }
 
 void FleetClickHandler::OnDrag(Pointer& pointer) {
@@ -26,7 +27,7 @@ void FleetClickHandler::OnDrag(Pointer& pointer) {
 
 void FleetClickHandler::OnEndDrag(Pointer& pointer) {
   m_pixel = EngineUtils::ToPixels(pointer.At);
-  const LogicStaticObject* const target = m_dragging && IsOutsideTolerance() ? FindTarget() : nullptr;
+  const LogicStaticObject* const target = IsDragging() ? FindTarget() : nullptr;
   m_dragging = false;
   Update();
   if (!target) return;
@@ -35,10 +36,11 @@ void FleetClickHandler::OnEndDrag(Pointer& pointer) {
       ship->m_moveHelper->AddWaypoint(*target);
 }
 
-bool FleetClickHandler::IsOutsideTolerance() const {
+/// A finger that trembles does not drag.
+bool FleetClickHandler::IsDragging() const {
   constexpr float DragMoveToleranceInPixels = 25;
   const vec2 way = m_pixel - m_dragStart;
-  return std::max(std::abs(way.x), std::abs(way.y)) > DragMoveToleranceInPixels;
+  return m_dragging && std::max(std::abs(way.x), std::abs(way.y)) > DragMoveToleranceInPixels;
 }
 
 // What lies under it
@@ -62,7 +64,7 @@ LogicStaticObject* FleetClickHandler::GetTarget() const {
 // The way there
 
 void FleetClickHandler::Update() {
-  if (!m_dragging || !IsOutsideTolerance() || !m_fleet.m_moveHelper) {
+  if (!IsDragging()) {
     m_targetId = -1;
     m_leg = {};
     return HideInfo();

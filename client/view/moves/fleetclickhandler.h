@@ -15,15 +15,14 @@ class FleetClickHandler : public IClientObjectDragHandler {
   void OnDrag(Pointer& pointer) override;
   void OnEndDrag(Pointer& pointer) override;
 
-  bool IsDragging() const { return m_dragging; }
-  LogicStaticObject* GetTarget() const;  // under the finger
-  vec2 GetNextWaypointPos() const { return m_nextWaypointPos; }
+  bool IsDragging() const;
+  LogicStaticObject* GetTarget() const;                          // under the finger
+  vec2 GetNextWaypointPos() const { return m_nextWaypointPos; }  // where the way ends
 
   void Update();
   void Draw(Canvas& canvas, const Xf& toScreen) const;
 
  private:
-  bool IsOutsideTolerance() const;
   LogicStaticObject* FindTarget() const;
   void ShowInfo(const LogicStaticObject* target);
   void HideInfo();
@@ -33,6 +32,6 @@ class FleetClickHandler : public IClientObjectDragHandler {
   vec2 m_dragStart, m_pixel;   // where the finger came down, and where it is
   int m_targetId = -1;         // what lies there
   ShipMoveHelper2::Leg m_leg;  // the way to it
-  vec2 m_nextWaypointPos;      // where the way ends, on an object or in space
+  vec2 m_nextWaypointPos;
   Ref<MoveInfoPopup> m_popup;
 };
