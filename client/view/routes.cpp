@@ -43,7 +43,7 @@ void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour ti
   look->Draw(canvas, {Layers().PlanetOverlays}, Xf::At(end - way * (skipped / markers), marker, degrees), args);
 }
 
-void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Label& time, Colour tint) {
+void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Label& time, Colour tint, float share) {
   const float height = 30 * EngineUtils::PixelsPerUnit;
   const vec2 way = toScreen(to) - toScreen(from);
   const float length = Length(way);
@@ -51,7 +51,7 @@ void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Labe
   const vec2 up = vec2{-way.y, way.x} * ((way.x < 0 ? -1 : 1) / length);
   const float away = (std::abs(up.x) * time.GetWidth(height) + up.y * height) / 2 + height * 0.6f;
   tint.a = std::min(tint.a * 2, 1.f);
-  time.Draw(canvas, {Layers().Labels}, toScreen((from + to) * 0.5f) + up * away + vec2{0, height / 2}, height, tint);
+  time.Draw(canvas, {Layers().Labels}, toScreen(Mix(from, to, share)) + up * away + vec2{0, height / 2}, height, tint);
 }
 
 void RouteLines::Update(std::vector<Stop> stops, bool blinkNew) {
@@ -80,7 +80,7 @@ void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour fir
     const float spot = light >= 0 && light < length ? light / length : -1;
     const Colour tint = i < numFirst ? first : rest;
     DrawRoute(canvas, toScreen, from, to, tint, spot, m_blink[i] > 0);
-    DrawTime(canvas, toScreen, from, to, m_labels[i], tint);
+    DrawTime(canvas, toScreen, from, to, m_labels[i], tint, TimesAt);
     light -= length;
     from = to;
   }

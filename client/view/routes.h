@@ -12,6 +12,8 @@ class RouteLines {
     std::string Time;  // until it is there, or empty
   };
 
+  float TimesAt = 0.5f;  // how far along each line its time stands
+
   /// The stops as they are now. New ones blink for a moment when the player has just ordered them.
   void Update(std::vector<Stop> stops, bool blinkNew);
   /// The first lines may have a colour of their own.
@@ -24,8 +26,9 @@ class RouteLines {
   float m_light = 0;           // how far it has come, in world units
 };
 
-/// Beside the middle of a way.
-void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Label& time, Colour tint);
+/// Beside a way, somewhere between its ends.
+void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Label& time, Colour tint,
+              float share = 0.5f);
 
 /// A straight line of markers, as wide on the screen at every distance. spot: where a light is, from 0 to 1 on the way.
 void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour tint, float spot = -1,

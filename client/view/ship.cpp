@@ -20,6 +20,7 @@ ClientCapitalShip::ClientCapitalShip(StarScene& scene, LogicCapitalShip& ship)
       m_rushLevel(ship.client_GetRushEffectLevel()) {
   ResetPosition();
   m_heading = GetHeading();
+  m_route.TimesAt = 0.35f + 0.15f * float(ship.m_data->m_dataIndex % 3);  // kinds that fly side by side differ in time
   LoadPicture();
 }
 

@@ -23,6 +23,10 @@ static std::vector<ClientCapitalShip*> FindOwnShips(const LogicSolarSystem& syst
   return ships;
 }
 
+static int GetPrice(const ClientCapitalShip& ship, const ClientStaticObject& target) {
+  return ship.m_moveHelper->FindLeg(target.GetStaticObject()).FuelCost;
+}
+
 TEST_CASE("a player drags ships to an object, reads what that takes, and they set out") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "7"});
@@ -52,7 +56,8 @@ TEST_CASE("a player drags ships to an object, reads what that takes, and they se
   CHECK(!ship->IsPreparingToDepart());
   client.Press(from);
   client.Move(to);
-  CHECK((ship->IsBeingDraggedToMove() && client.Shows(offer)));
+  const int price = GetPrice(*ship, *target) + GetPrice(*other, *target);
+  CHECK((ship->IsBeingDraggedToMove() && client.Shows(offer) && client.Shows(Amount(price))));
   client.Release();
   client.RunFrame();
   CHECK((ship->IsPreparingToDepart() && other->IsPreparingToDepart() && !client.Shows(offer)));
@@ -65,7 +70,6 @@ TEST_CASE("a player drags ships to an object, reads what that takes, and they se
   HUD::Instance->OnRightMouseClick(to);  // they wait for that already: now, then
   CHECK((ship->IsTravelling() && !areTravelling()));
   client.RunUntil(areTravelling);
-  const int price = ship->GetWaypoints()[0].FuelCost() + other->GetWaypoints()[0].FuelCost();
   CHECK(LocalPlayer()->EconomyManager.GetStoredFuel() == hydrogen - price);
   const vec2 place = ship->GetWorldPosition();
   client.Run(10);

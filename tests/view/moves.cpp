@@ -9,6 +9,7 @@
 #include "client/view/ship.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/world/ships.h"
+#include "logic/core/callbacks.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/lanes/warplanecomponent.h"
 #include "logic/tutorial/tutorialstepdata.h"
@@ -244,4 +245,39 @@ TEST_CASE("lanes are left alone where they are dangerous or unknown, and when th
   CHECK(way.Find(way.End) == "-9 9 10 ");
   way.Star->AddShip("Transport", way.Star->AddDock({0, 400}), 0);
   CHECK(way.Find(way.End) == "");
+}
+
+TEST_CASE("what is refused or not paid is not shown as ordered, and a late answer finds the ship as it is") {
+  struct Ear : LogicCallbacks {
+    std::string Refused;
+    void OnCommandFailed(const std::string& TID, const std::string&) override { Refused = TID; }
+  };
+  Home home;
+  auto ear = std::make_unique<Ear>();
+  const std::string& refused = ear->Refused;
+  auto before = std::exchange(LogicCallbacks::Instance, std::move(ear));
+  home.Planner->AddWaypoint(*home.Star->m_star);
+  CHECK(refused == "TID_CMD_FAIL_CANNOT_MOVE_TO_STAR");
+  home.Star->HexGrid.GetSectorAtPosition(home.D.GetPosition())->ExploredByPlayers.clear();
+  home.Planner->AddWaypoint(home.D);
+  CHECK(refused == "TID_CMD_ROUTE_EMPTY_SECTOR");
+
+  home.Hud.Root.Show(false);  // it would tell of a connection
+  home.App.m_localPlayer->AddPremiumCurrency(100000);
+  const auto buy = [&] {
+    home.Ui.Run(30);
+    const Widget button = Find(home.Ui.Modal().Root, "buy");
+    REQUIRE(button);
+    home.Ui.Screen.Tap(button);
+    home.Ui.Run(30);
+  };
+  home.App.m_localPlayer->EconomyManager.m_storedFuel = 10;
+  home.Planner->AddWaypoint(home.B);
+  CHECK(home.ReadRoute() == "");
+  buy();
+  CHECK(home.ReadRoute() == "B36 ");
+  home.Planner->AddWaypoint(home.C);
+  home.Scene->Remove(home.Ship);
+  CHECK_NOTHROW(buy());
+  LogicCallbacks::Instance = std::move(before);
 }

@@ -10,9 +10,7 @@
 // Each selected ship of the player goes by its own plan.
 
 static void ForEachMoveHelper(const std::function<void(ShipMoveHelper2&)>& give) {
-  for (ClientObject* const object : Game::Instance->Selected.GetObjects())
-    if (const auto* const ship = dynamic_cast<ClientCapitalShip*>(object); ship && ship->m_moveHelper)
-      give(*ship->m_moveHelper);
+  for (const ClientCapitalShip* const ship : FindSelectedShips()) give(*ship->m_moveHelper);
 }
 
 static bool OnFleetDestinationPicked(const ClientObject& picked) {

@@ -1,8 +1,10 @@
 #include "client/view/moves/fleetclickhandler.h"
 
-#include "client/core/app/game.h"
+#include "client/core/input/camera.h"
 #include "client/core/scene/queries.h"
+#include "client/core/ui/layer.h"
 #include "client/core/ui/texts.h"
+#include "client/core/widgets/sounds.h"
 #include "client/view/layers.h"
 #include "client/view/moves/warplanepathfinding.h"
 #include "client/view/routes.h"
@@ -31,9 +33,7 @@ void FleetClickHandler::OnEndDrag(Pointer& pointer) {
   m_dragging = false;
   Update();
   if (!target) return;
-  for (const ClientObject* object : Game::Instance->Selected.GetObjects())
-    if (const auto* const ship = dynamic_cast<const ClientCapitalShip*>(object); ship && ship->m_moveHelper)
-      ship->m_moveHelper->AddWaypoint(*target);
+  for (const ClientCapitalShip* ship : FindSelectedShips()) ship->m_moveHelper->AddWaypoint(*target);
 }
 
 /// A finger that trembles does not drag.
@@ -63,10 +63,17 @@ LogicStaticObject* FleetClickHandler::GetTarget() const {
 
 // The way there
 
+std::vector<FleetClickHandler::Course> FleetClickHandler::FindCourses(LogicStaticObject& target) const {
+  std::vector<Course> courses{{&m_fleet, m_fleet.m_moveHelper->FindLeg(target)}};
+  for (ClientCapitalShip* const ship : FindSelectedShips())
+    if (ship != &m_fleet) courses.push_back({ship, ship->m_moveHelper->FindLeg(target)});
+  return courses;
+}
+
 void FleetClickHandler::Update() {
   if (!IsDragging()) {
     m_targetId = -1;
-    m_leg = {};
+    m_courses.clear();
     return HideInfo();
   }
   SolarSystemCamera::Instance->UpdateAutoscroll(m_pixel);
@@ -74,7 +81,7 @@ void FleetClickHandler::Update() {
   if (target == m_fleet.Ship.GetDockedObject()) target = nullptr;
   const int id = target ? target->ObjectID : -1;
   if (std::exchange(m_targetId, id) != id) {
-    m_leg = target ? m_fleet.m_moveHelper->FindLeg(*target) : ShipMoveHelper2::Leg();
+    m_courses = target ? FindCourses(*target) : std::vector<Course>();
     if (target) ViewOf<ClientObject>(target)->StartSelectionAnimation(), SFXManager::OnObjectSelectionChanged();
   }
   m_nextWaypointPos = target ? ToWorld(target->GetDockPosition(0)) : EngineUtils::screenToWorldPos(m_pixel);
@@ -87,14 +94,17 @@ void FleetClickHandler::ShowInfo(const LogicStaticObject* target) {
   m_popup->SetPosition(m_pixel);
   if (!target) return;
   const LogicCapitalShip& ship = m_fleet.Ship;
-  int seconds = WarpLanePathfinding::CalculateTotalTravelTime(ship, m_fleet.m_moveHelper->GetPath(m_leg));
-  if (m_leg.Stops.size() == 1)
+  const ShipMoveHelper2::Leg& leg = m_courses[0].Leg;
+  int fuelCost = 0;
+  for (const Course& course : m_courses) fuelCost += course.Leg.FuelCost;
+  int seconds = WarpLanePathfinding::CalculateTotalTravelTime(ship, m_fleet.m_moveHelper->GetPath(leg));
+  if (leg.Stops.size() == 1)
     seconds = ship.m_solarSystem->client_ConvertTicksToRemainingTimeInSeconds(seconds * LogicTime::TicksPerSecond);
   const int distance = ClientUtils::GetClientDisplayDistanceBetweenSolarSystemObjects(&ship, 0, target, 0);
   m_popup->Destination.SetText(Loc("TID_HUD_MOVETO_POPUP_DESTINATION", ClientStaticObject::GetObjectName(target)));
   m_popup->Distance.SetText(Loc("TID_HUD_MOVETO_POPUP_DISTANCE", distance));
   m_popup->TimeToReach.SetText(Duration(seconds));
-  m_popup->FuelCost.SetText(Amount(m_leg.FuelCost));
+  m_popup->FuelCost.SetText(Amount(fuelCost));
 }
 
 void FleetClickHandler::HideInfo() {
@@ -106,13 +116,17 @@ void FleetClickHandler::Draw(Canvas& canvas, const Xf& toScreen) const {
   static const Look* const ghost = FindLook("UI/FleetIconDragGhost");
   const Colour tint = FindColour(m_targetId == -1 ? "RedPreset_Light" : "BluePreset_Light");
   const vec2 start = ToWorld(m_fleet.Ship.GetBasePosition());
-  vec2 from = start;
-  for (const LogicStaticObject* stop : m_fleet.m_moveHelper->GetPath(m_leg)) {
-    const vec2 to = ToWorld(stop->GetDockPosition(0));
-    DrawRoute(canvas, toScreen, from, to, tint);
-    from = to;
+  for (const auto& [ship, leg] : m_courses) {
+    if (!ship) continue;
+    const auto& route = ship->GetWaypoints();
+    vec2 from = ToWorld(route.empty() ? ship->Ship.GetBasePosition() : route.back().FinalPosition());
+    for (const LogicStaticObject* stop : ship->m_moveHelper->GetPath(leg)) {
+      const vec2 to = ToWorld(stop->GetDockPosition(0));
+      DrawRoute(canvas, toScreen, from, to, tint);
+      from = to;
+    }
   }
-  if (m_targetId == -1) DrawRoute(canvas, toScreen, from, m_nextWaypointPos, tint);
+  if (m_targetId == -1) DrawRoute(canvas, toScreen, start, m_nextWaypointPos, tint);
   LookArgs args;
   args.tint[0] = tint;
   const vec2 way = m_pixel - toScreen(start);

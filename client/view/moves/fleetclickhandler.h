@@ -4,8 +4,8 @@
 #include "client/view/moves/movehelper.h"
 #include "client/view/moves/moveinfopopup.h"
 
-/// A ship that the player drags somewhere. On the way it shows how it would get to what lies under the finger, and what
-/// that takes. Where the player lets go, there all selected ships go.
+/// A ship that the player drags somewhere; all selected ones go along. On the way it shows how they would get to what
+/// lies under the finger, and what that takes. Where the player lets go, there they go.
 class FleetClickHandler : public IClientObjectDragHandler {
  public:
   explicit FleetClickHandler(ClientCapitalShip& fleet) : m_fleet(fleet) {}
@@ -23,15 +23,20 @@ class FleetClickHandler : public IClientObjectDragHandler {
   void Draw(Canvas& canvas, const Xf& toScreen) const;
 
  private:
+  struct Course {
+    Ref<ClientCapitalShip> Ship;
+    ShipMoveHelper2::Leg Leg;
+  };
+  std::vector<Course> FindCourses(LogicStaticObject& target) const;
   LogicStaticObject* FindTarget() const;
   void ShowInfo(const LogicStaticObject* target);
   void HideInfo();
 
   ClientCapitalShip& m_fleet;
   bool m_dragging = false;
-  vec2 m_dragStart, m_pixel;   // where the finger came down, and where it is
-  int m_targetId = -1;         // what lies there
-  ShipMoveHelper2::Leg m_leg;  // the way to it
+  vec2 m_dragStart, m_pixel;      // where the finger came down, and where it is
+  int m_targetId = -1;            // what lies there
+  std::vector<Course> m_courses;  // the ways to it, its own first
   vec2 m_nextWaypointPos;
   Ref<MoveInfoPopup> m_popup;
 };

@@ -1,5 +1,6 @@
 #include "client/view/moves/movehelper.h"
 
+#include "client/core/app/game.h"
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
 #include "client/view/layers.h"
@@ -195,4 +196,11 @@ void ShipMoveHelper2::OnCommandProcessed(PendingAction::PendingActionType type) 
   auto& actions = m_lstPendingActions;
   if (!actions.empty() && actions[0].ActionType == type) actions.erase(actions.begin());
   else actions.clear();
+}
+
+std::vector<ClientCapitalShip*> FindSelectedShips() {
+  std::vector<ClientCapitalShip*> ships;
+  for (ClientObject* const object : Game::Instance->Selected.GetObjects())
+    if (auto* const ship = dynamic_cast<ClientCapitalShip*>(object); ship && ship->m_moveHelper) ships.push_back(ship);
+  return ships;
 }

@@ -62,3 +62,6 @@ class ShipMoveHelper2 : public Tracked {
   std::vector<PendingAction> m_lstPendingActions;  // sent, but not run yet; the oldest first
   mutable std::vector<LogicWaypoint> m_lstPredictedWaypoints;
 };
+
+/// The selected ships that take orders.
+std::vector<ClientCapitalShip*> FindSelectedShips();
