@@ -7,7 +7,7 @@
 
 namespace {
 
-/// The orders for a star where the player takes part.
+/// The orders for the star of the player's alliance.
 struct Plans {
   HostedSystem& Star;
   LogicSolarSystemServerFields& Orders;
@@ -19,7 +19,7 @@ struct Plans {
 static std::optional<Plans> FindPlans(const Player& player, int64_t systemId) {
   const auto& info = player.Data.WhiteStarInfo;
   HostedSystem* star = player.Server.FindSystem(systemId);
-  if (!star || !info || info->StarID != systemId || info->ParticipationStatus != 0 || star->IsOver()) return {};
+  if (!star || !info || info->StarID != systemId || star->IsOver()) return {};
   LogicSolarSystemServerFields& orders = *star->Wake().Listener->GetServerFields();
   return Plans{*star, orders, orders.FutureCommandsByAlliance[info->AllianceID]};
 }
