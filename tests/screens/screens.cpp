@@ -9,6 +9,7 @@ TEST_CASE("every screen fits, upright and wide, in the longest languages") {
   for (const char* language : {"de", "ru", "jp"}) {
     LogicConfig::LanguageCode = language;
     LogicDataTables::LoadAll();
+    Node::MayTextShrink = !LogicConfig::OverrideBestFit;
     for (const Screen* screen : Screen::All())
       for (const vec2 size : {vec2{1080, 1920}, {3413, 1920}}) {
         INFO(screen->Name, " in ", language, ", ", size.x, " wide");
@@ -17,4 +18,5 @@ TEST_CASE("every screen fits, upright and wide, in the longest languages") {
   }
   LogicConfig::LanguageCode = "en";
   LogicDataTables::LoadAll();
+  Node::MayTextShrink = true;
 }

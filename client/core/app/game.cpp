@@ -43,6 +43,7 @@ Game::Game(const Options& options)
   Stage::Localise = [](std::string_view id) { return LogicDataTables::Instance->GetLocString(id); };
   Stage::OnAnyClick = SFXManager::OnButtonClicked;
   Type::The().SetLanguage(LogicConfig::LanguageCode);
+  Node::MayTextShrink = !LogicConfig::OverrideBestFit;
 
   Maintenance::Refresh(false, 0);
   MakeScreens();
