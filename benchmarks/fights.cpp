@@ -39,21 +39,26 @@ static void AddBattleship(LogicSolarSystem& system, const LogicSector& sector, i
   ship.AddModule(*Tables().GetModuleByName("PassiveShield"), modules, 1, true);
 }
 
-/// How many of a red star's sectors with hostile ships leave some of the player's alive after five minutes, in percent.
+/// How many of the sectors with hostile ships leave some of the player's alive after five minutes, in percent. One red
+/// star is luck, so it takes some of the same level.
 static int Fight(int level, int numShips, int design, int modules) {
-  LogicSolarSystem star;
-  LogicRedStarSystemGenerator::GenerateSolarSystem(star, *Tables().GetRedStarGenData(), level, {1}, {Player}, 0, 0);
-  const std::vector<uint8_t> save = star.SaveToFB();
   int fights = 0, won = 0;
-  for (size_t i = 0; i < star.HexGrid.Sectors.size(); ++i) {
-    if (!CountShips(star, star.HexGrid.Sectors[i], 0)) continue;
-    LogicSolarSystem system;
-    system.LoadFromFB(save);
-    const LogicSector& sector = system.HexGrid.Sectors[i];
-    for (int ship = 0; ship < numShips; ++ship) AddBattleship(system, sector, ship, design, modules);
-    for (int subtick = 0; subtick < 300 * LogicTime::SubTicksPerSecond; ++subtick) system.Subtick();
-    ++fights;
-    won += CountShips(system, sector, Player) > 0;
+  static int64_t s_now;  // seeds the star
+  LogicTime::LocalClock = [] { return s_now; };
+  for (s_now = 0; s_now < 4000; s_now += 1000) {
+    LogicSolarSystem star;
+    LogicRedStarSystemGenerator::GenerateSolarSystem(star, *Tables().GetRedStarGenData(), level, {1}, {Player}, 0, 0);
+    const std::vector<uint8_t> save = star.SaveToFB();
+    for (size_t i = 0; i < star.HexGrid.Sectors.size(); ++i) {
+      if (!CountShips(star, star.HexGrid.Sectors[i], 0)) continue;
+      LogicSolarSystem system;
+      system.LoadFromFB(save);
+      const LogicSector& sector = system.HexGrid.Sectors[i];
+      for (int ship = 0; ship < numShips; ++ship) AddBattleship(system, sector, ship, design, modules);
+      for (int subtick = 0; subtick < 300 * LogicTime::SubTicksPerSecond; ++subtick) system.Subtick();
+      ++fights;
+      won += CountShips(system, sector, Player) > 0;
+    }
   }
   return 100 * won / fights;
 }
@@ -61,7 +66,6 @@ static int Fight(int level, int numShips, int design, int modules) {
 int main() {
   LogicConfig::DataFolder = "LogicData";
   LogicDataTables::LoadAll();
-  LogicTime::LocalClock = [] { return int64_t(0); };  // seeds the stars
   const struct {
     int Design, Modules, AloneAim, TeamAim;
   } levels[] = {{1, 0, 100, 100}, {1, 0, 100, 100}, {1, 1, 80, 100}, {2, 1, 50, 100}, {3, 2, 30, 90},
