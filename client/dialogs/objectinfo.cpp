@@ -62,7 +62,7 @@ void ClientObjectInfoDialog::InitClientObjectInfoDialog(ClientObject& object, bo
 void ClientObjectInfoDialog::InitializeDialog() {
   ScaleVerticallyToFitWithTutorial = true;
   Dialog::InitializeDialog();
-  m_initialPointerY = HUD::Instance->PointerY;
+  m_initialPointerY = HUD::PointerY;
   if (UpgradeMode) m_stats->ScrollToBottom(0);
 }
 
@@ -70,7 +70,7 @@ void ClientObjectInfoDialog::OnUpdate() {
   Dialog::OnUpdate();
   m_age += Clock::The().Dt;
   m_content.SetAlpha(std::min(m_age / TransitionFadeTime, QuickMode ? 0.5f : 1.f));
-  if (QuickMode) m_stats->ScrollTo(HUD::Instance->PointerY - m_initialPointerY, 0);
+  if (QuickMode) m_stats->ScrollTo(HUD::PointerY - m_initialPointerY, 0);
 }
 
 // What it tells
@@ -140,7 +140,9 @@ void ClientObjectInfoDialog::ShowTexts(const ClientObject& object) {
   else if (UpgradeMode) texts.Description = "";
   TitleField.SetText(texts.Title, Trust::Player);
   m_subtitle.SetText(texts.Subtitle);
+  m_subtitle.Show(!texts.Subtitle.empty());
   m_description.SetText(texts.Description);
+  m_description.Show(!texts.Description.empty());
   const std::string portrait = GetPortrait(object);
   m_portrait.Show(!portrait.empty());
   if (!portrait.empty()) m_portrait.SetLook("portraits/" + portrait);

@@ -32,7 +32,7 @@ class HUD : public Panel {
   // A hard press shows an object's information while it lasts.
   float HardTouchFactor = 0;
   bool InQuickInfoMode = false;
-  float PointerY = 0;
+  static inline float PointerY = 0;
   void EnterQuickInfoMode(ClientObject* object, float pointerY);
   void ExitQuickInfoMode(bool promoteQuickInfoDialogToOpenDialog);
 

@@ -1,0 +1,51 @@
+#include "client/dialogs/objectinfo.h"
+#include "client/dialogs/production.h"
+#include "client/gallery/samplestar.h"
+#include "client/hud/resources.h"
+#include "client/hud/topbar.h"
+#include "client/view/spacebuilding.h"
+#include "engine/platform/screen.h"
+#include "logic/ships/capitalship.h"
+#include "logic/world/planet.h"
+#include "logic/world/spacebuilding.h"
+
+// Screens that speak of the shown star.
+
+/// A rich home for as long as the screen is there.
+class ShownHome : public Panel {
+ public:
+  SampleStar Star{SampleStar::RichHome};
+  N View() override { return N().off(); }
+
+  template <class Kind> Kind& Find(const std::function<bool(const Kind&)>& fits) const {
+    for (LogicGameObject& object : Star.System().AllObjects)
+      if (auto* const found = dynamic_cast<Kind*>(&object); found && fits(*found)) return *found;
+    throw std::logic_error("the home has no such object");
+  }
+  LogicSpaceBuilding& FindShipyard() const {
+    return Find<LogicSpaceBuilding>([](const LogicSpaceBuilding& b) { return b.m_data->m_name == "Shipyard"; });
+  }
+};
+
+static void ShowInfo(Widget at, const LogicGameObject& object, bool isUpgradeScreen) {
+  Make<ClientObjectInfoDialog>(at)->InitClientObjectInfoDialog(*ViewOf<ClientObject>(&object), isUpgradeScreen);
+}
+
+static const Screen s_ship{"info-ship", [](Widget at) {
+                             const auto* const home = Make<ShownHome>(at);
+                             const auto isMiner = [](const LogicCapitalShip& ship) { return ship.IsMiningFleet(); };
+                             ShowInfo(at, home->Find<LogicCapitalShip>(isMiner), false);
+                           }};
+static const Screen s_planet{
+    "info-planet", [](Widget at) { ShowInfo(at, *Make<ShownHome>(at)->Star.System().GetHomePlanet(), true); }};
+static const Screen s_building{"info-building",
+                               [](Widget at) { ShowInfo(at, Make<ShownHome>(at)->FindShipyard(), true); }};
+static const Screen s_ships{"production-ships", [](Widget at) {
+                              const auto* const home = Make<ShownHome>(at);
+                              Make<ProductionDialog>(at)->InitProductionDialog(home->FindShipyard());
+                            }};
+static const Screen s_buildings{
+    "production-buildings", [](Widget at) {
+      const auto* const home = Make<ShownHome>(at);
+      Make<ProductionDialog>(at)->InitProductionDialog(*home->Star.System().GetHomePlanet());
+    }};
