@@ -87,6 +87,7 @@ class HUD : public Panel {
   void ShowObjectInfoDialog(ClientObject& object);
   void ShowUpgradeDialog(ClientObject& planetOrBuilding);
   void ShowProductionDialog(const LogicGameObject& planetOrShipyard);
+  void ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet);
   void ShowIAPDialog();
   void ShowLeaderboardsDialog(int playerModeOverride);
   void ShowAlliancesDialog(int64_t allianceId);

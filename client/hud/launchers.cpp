@@ -2,6 +2,7 @@
 #include "client/core/ui/commondialogs.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/hud/hud.h"
 
 // Questions
@@ -38,6 +39,10 @@ void HUD::ShowObjectInfoDialog(ClientObject& object) { ToggleInfo(object, false)
 void HUD::ShowUpgradeDialog(ClientObject& planetOrBuilding) { ToggleInfo(planetOrBuilding, true); }
 void HUD::ShowProductionDialog(const LogicGameObject& planetOrShipyard) {
   Toggle<ProductionDialog>([&](ProductionDialog& dialog) { dialog.InitProductionDialog(planetOrShipyard); });
+}
+
+void HUD::ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet) {
+  Toggle<TradeDialog>([&](TradeDialog& dialog) { dialog.InitTradeDialog(obj, transportFleet); });
 }
 
 /// For a screen that the game does not have yet.

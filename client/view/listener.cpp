@@ -6,10 +6,12 @@
 #include "client/core/ui/texts.h"
 #include "client/core/widgets/sounds.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/trade/pending.h"
 #include "client/hud/hud.h"
 #include "client/view/projectile.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
+#include "logic/commands/cargo/shipments.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/commands/modules/ships.h"
@@ -60,6 +62,19 @@ static void TellPlanners(const LogicCommand& cmd) {
   TellPlanner<LogicCommandFleetCancelDepart>(cmd, Action::CancelDepart);
 }
 
+/// What was loaded or unloaded no longer has to be foreseen.
+static void TellTrade(const LogicCommand& cmd) {
+  TradeCommandManager& orders = TradeCommandManager::Instance;
+  if (const auto* const load = dynamic_cast<const LogicLoadJobOnFleetCommand*>(&cmd)) {
+    orders.OnCommandProcessed(load->m_fleetId, TradeCommandManager::AddShipment, load->m_jobUid);
+    orders.OnCommandProcessed(load->m_outpostId, TradeCommandManager::RemoveShipment, load->m_jobUid);
+  }
+  if (const auto* const unload = dynamic_cast<const LogicUnloadJobFromFleetCommand*>(&cmd)) {
+    orders.OnCommandProcessed(unload->m_fleetId, TradeCommandManager::RemoveShipment, unload->m_jobUID);
+    orders.OnCommandProcessed(unload->m_outpostId, TradeCommandManager::AddShipment, unload->m_jobUID);
+  }
+}
+
 void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player || ClientApplication::Instance->CurrentReplay) return;
@@ -67,6 +82,7 @@ void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succe
     return FocusOn(crystals->client_planetToFocusOn);
   if (cmd.m_playerId != player->Id) return;
   TellPlanners(cmd);
+  TellTrade(cmd);
   if (dynamic_cast<LogicCommandProduceShip*>(&cmd) && ProductionDialog::Instance)
     ProductionDialog::Instance->OnCancelled();
   if (!succeeded) return;

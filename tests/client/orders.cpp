@@ -9,6 +9,7 @@
 #include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
+#include "logic/players/trade/transportitem.h"
 #include "logic/world/spacebuildingdata.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
@@ -166,4 +167,39 @@ TEST_CASE("a player builds a station where there is room for it") {
   client.TapWorld(place);
   client.RunUntil([&] { return count() == before + 1; });
   CHECK(!HUD::Instance->IsInPlacementOrMovementMode());
+}
+
+TEST_CASE("a player loads a shipment, brings it to where it shall go, and is paid") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.Run(1);
+  ClientCapitalShip* const transport = FindIdleShip();
+  REQUIRE(transport);
+  const LogicStaticObject& dock = *client.System().GetStaticObjectByObjectId(transport->Ship.DockedObjectID());
+  REQUIRE(!dock.m_lstTradeJobs.empty());
+  const LogicTransportItem job = *dock.m_lstTradeJobs[0];
+  const ClientObject* const destination =
+      ViewOf<ClientObject>(client.System().GetStaticObjectByObjectId(job.ShipmentDestinationObjectId));
+
+  client.TheGame().Selected.SetSingle(transport);
+  client.Run(0.5);
+  client.Tap(Loc("TID_OBJECT_ACTION_TRADE_JOBS"));
+  client.Run(0.5);
+  client.Tap(Amount(job.ShipmentReward));
+  CHECK(client.Shows(Loc("TID_TRADE_DLG_USED_STORAGE", 1, 2)));  // at once
+  client.RunUntil([&] { return transport->Ship.m_lstCarriedJobs.size() == 1; });
+  client.Press(Key::Escape);
+  client.Run(0.5);
+
+  const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
+  client.Tap(Loc("TID_OBJECT_ACTION_MOVE"));
+  LookAt(client, *destination, 0.2f);
+  client.TapWorld(destination->GetWorldPosition());
+  client.Run(0.5);
+  client.Tap(Loc("TID_OBJECT_ACTION_FORCE_DEPARTURE"));
+  client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredBC() > credits; });
+  client.RunUntil([&] { return transport->Ship.m_lstCarriedJobs.empty(); });
+  CHECK(transport->Ship.DockedObjectID() == job.ShipmentDestinationObjectId);
 }

@@ -1,5 +1,6 @@
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
 #include "client/hud/resources.h"
 #include "client/hud/topbar.h"
@@ -49,3 +50,11 @@ static const Screen s_buildings{
       const auto* const home = Make<ShownHome>(at);
       Make<ProductionDialog>(at)->InitProductionDialog(*home->Star.System().GetHomePlanet());
     }};
+static const Screen s_trade{"trade", [](Widget at) {
+                              const auto* const home = Make<ShownHome>(at);
+                              const auto isLoader = [](const LogicCapitalShip& ship) {
+                                return ship.IsTransportFleet();
+                              };
+                              const auto& planet = *home->Star.System().GetHomePlanet();
+                              Make<TradeDialog>(at)->InitTradeDialog(planet, &home->Find<LogicCapitalShip>(isLoader));
+                            }};

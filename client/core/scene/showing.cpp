@@ -2,6 +2,7 @@
 #include "client/core/scene/loadingscreen.h"
 #include "client/core/ui/commondialogs.h"
 #include "client/core/ui/texts.h"
+#include "client/dialogs/trade/pending.h"
 #include "client/hud/hud.h"
 #include "client/view/ship.h"
 #include "logic/core/config.h"
@@ -47,6 +48,7 @@ void Game::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSolarSyst
 
 void Game::BuildScene() {
   Scene = nullptr;  // its views leave their objects before new ones come
+  TradeCommandManager::Instance.OnAreaTransition();
   Scene = std::make_unique<StarScene>(App.CurrentSolarSystem);
 }
 

@@ -11,6 +11,8 @@ struct HUDButtonManager {
   static void OnAddProjectileWaypointClicked();
   static void OnHealNowClicked();
 
+  static void OnTradeJobsClicked();
+
   // Planets and buildings
   static void OnColonizeClicked();
   static void OnUpgradeClicked();

@@ -5,6 +5,7 @@
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/selectionbar.h"
 #include "client/view/anomaly.h"
+#include "client/view/moon.h"
 #include "client/view/moves/movehelper.h"
 #include "client/view/planet.h"
 #include "client/view/projectile.h"
@@ -16,6 +17,7 @@
 #include "logic/commands/world/planets.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
+#include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/components/scoutcomponent.h"
 #include "logic/world/components/shipproductioncomponent.h"
@@ -33,6 +35,7 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
     c_departNow{"RadialIcon_ConfirmMove", "TID_OBJECT_ACTION_FORCE_DEPARTURE", Do::OnForceFleetDepartureClicked},
     c_cancelDeparture{"RadialIcon_CancelMove", "TID_OBJECT_ACTION_CANCEL_DEPARTURE", Do::OnCancelFleetDepartureClicked},
     c_healNow{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnHealNowClicked},
+    c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked},
     c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked};
 
 // Planets and buildings
@@ -64,13 +67,27 @@ static Offer OfferCancelDeparture(const ClientCapitalShip& view) {
   return {&c_cancelDeparture, HUD::Hydrogen, route.empty() ? 0 : route[0].FuelCost(), Offer::Refund};
 }
 
+static bool HasShipments(const LogicStaticObject& object) {
+  return object.m_jobRefreshEnabled || !object.m_lstTradeJobs.empty();
+}
+
+static Offer OfferTrade(const LogicCapitalShip& ship) {
+  const auto* const dock = FindObject<LogicStaticObject>(ship.DockedObjectID());
+  const auto* const building = ViewOf<ClientSpaceBuilding>(dock);
+  const bool isOpen = building ? building->GetJumpSystemId() == 0 && dock->m_jobRefreshEnabled
+                               : dock && HasShipments(*dock) && ship.IsTransportFleet();
+  return {isOpen ? &c_tradeJobs : nullptr};
+}
+
 static Offers OffersFor(const ClientCapitalShip& view) {
   const LogicCapitalShip& ship = view.Ship;
   const bool isWaiting = view.IsPreparingToDepart(), isTravelling = view.IsTravelling();
   const bool isPreparation = CurrentSolarSystem()->IsInPreparationMode();
   Offers offers;
   if (!view.IsOwn() || ship.GetCapitalShipData()->IsDrone) return offers;
-  if (!isTravelling && !isWaiting && ship.CurrentHP() < ship.MaxHP() && ship.IsDockedOnHealingObject())
+  if (!isTravelling && !isWaiting) offers.Bottom = OfferTrade(ship);
+  if (!offers.Bottom && !isTravelling && !isWaiting && ship.CurrentHP() < ship.MaxHP() &&
+      ship.IsDockedOnHealingObject())
     offers.Bottom = {&c_healNow, HUD::Crystals, LogicCommandRepairShipNow::GetCost(ship)};
   if ((isTravelling || isWaiting) && view.HasRoomForMoreWaypoints() && !isPreparation) offers.Left = {&c_addWaypoint};
   if (view.HasAdditionalWaypoints()) offers.Right = {&c_clearWaypoints};
@@ -108,6 +125,7 @@ static Offers OffersFor(const ClientPlanet& view) {
   const LogicPlanet& planet = view.Planet;
   const int countdown = planet.m_ticksLeftToColonizeOrUpgrade;
   Offers offers;
+  if (HasShipments(planet) || CurrentSolarSystem()->IsRedStar()) offers.Bottom = {&c_tradeJobs};
   if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
     offers.Bottom = {&c_colonize, HUD::Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
   if (view.IsOwn()) offers.Left = {&c_production};
@@ -116,6 +134,10 @@ static Offers OffersFor(const ClientPlanet& view) {
   if (view.IsOwn() && countdown >= 1)
     offers.Right = {&c_finishPlanet, HUD::Crystals, LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet)};
   return offers;
+}
+
+static Offers OffersFor(const ClientMoon& view) {
+  return {.Bottom = {HasShipments(view.Moon) ? &c_tradeJobs : nullptr}};
 }
 
 static Offer OfferScan(const LogicSpaceBuilding& building) {
@@ -144,6 +166,7 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
   const bool isFirstBuild = building.IsUnderConstruction() && !building.IsUnderUpgrade();
   const int secondsLeft = building.GetRemainingConstructionOrUpgradeTimeInSeconds();
   Offers offers;
+  if (building.SupportsShipments() && !isFirstBuild) offers.Bottom = {&c_tradeJobs};
   if (!view.IsOwn()) return offers;
   if (building.IsUnderConstruction() && secondsLeft >= 1)
     offers.Right = {&c_finishBuilding, HUD::Crystals, Globals().GetNumPremiumCurrencyForTime(secondsLeft)};
@@ -190,7 +213,7 @@ Offers GetOffers() {
   if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem() || Game::Instance->App.CurrentReplay) return {};
   if (selected.size() > 1) return OffersForShips(selected);
   Offers offers;
-  VisitView<ClientCapitalShip, ClientPlanet, ClientSpaceBuilding, ClientSector, ClientProjectile, ClientBSAnomaly>(
-      *selected[0], [&](const auto& view) { offers = OffersFor(view); });
+  VisitView<ClientCapitalShip, ClientPlanet, ClientMoon, ClientSpaceBuilding, ClientSector, ClientProjectile,
+            ClientBSAnomaly>(*selected[0], [&](const auto& view) { offers = OffersFor(view); });
   return offers;
 }

@@ -6,6 +6,7 @@
 #include "client/view/ship.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/ships.h"
+#include "logic/players/humanplayer.h"
 
 // Each selected ship of the player goes by its own plan.
 
@@ -54,4 +55,19 @@ void HUDButtonManager::OnHealNowClicked() {
               .Currency = HUD::Crystals,
               .Price = price,
               .Question = Loc("TID_FINISH_REPAIR_CONFIRM")});
+}
+
+/// The shipments where a ship is docked, or those of the selected place with the transport that is there.
+void HUDButtonManager::OnTradeJobsClicked() {
+  const Selection& selected = Game::Instance->Selected;
+  if (const auto* const place = selected.GetSingle<ClientStaticObject>())
+    return HUD::Instance->ShowTradeJobsDialog(place->GetStaticObject(), nullptr);
+  const auto* const ship = selected.GetSingle<ClientCapitalShip>();
+  const auto* const dock = ship ? FindObject<LogicStaticObject>(ship->Ship.DockedObjectID()) : nullptr;
+  if (!dock) return;
+  const LogicHumanPlayer& player = *LocalPlayer();
+  if (dock->OwnerPlayerId != 0 && dock->OwnerPlayerId != player.Id &&
+      !player.DiplomacyManager.HasEstablishedDiplomaticRelationsWith(dock->OwnerPlayerId))
+    return HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_TRADE_DLG_CANNOT_PICK_SHIPMENTS"), true);
+  HUD::Instance->ShowTradeJobsDialog(*dock, &ship->Ship);
 }

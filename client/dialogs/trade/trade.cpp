@@ -1,0 +1,315 @@
+#include "client/dialogs/trade/trade.h"
+
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/dialogs/trade/pending.h"
+#include "client/hud/order.h"
+#include "client/view/ship.h"
+#include "client/view/spacebuilding.h"
+#include "engine/base/utf.h"
+#include "logic/commands/cargo/shipments.h"
+#include "logic/core/datatables.h"
+#include "logic/missions/artifactdata.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/components/relicgenerationcomponent.h"
+#include "net/client/clientutils.h"
+
+static void Refuse(std::string_view reason) { HUD::Instance->MessageManager.AddHUDMessage(Loc(reason), true); }
+
+N TradeDialog::View() {
+  const auto column = [](std::string_view text, std::function<void()> click, Widget& widget) {
+    return btn(std::move(click), txt(text, "small").ink("cyan").as(widget)).pad(8, 4);
+  };
+  N sorting = row(column(
+                      "TID_TRADE_DLG_DISTANCE_COLUMN", [this] { SortByDestination(); }, m_byDestination),
+                  gap(),
+                  column(
+                      "TID_TRADE_DLG_REWARD_COLUMN", [this] { SortByReward(); }, m_byReward));
+  N timer = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_timer)).gap(10);
+  N outpost = row(txt("", "head").fit(24).as(m_outpost).grow(), std::move(timer)).gap(16);
+  N cargo = row(txt("", "head").fit(24).as(m_cargo).grow(), txt("", "number").size(30).as(m_capacity)).gap(16);
+  N refresh = btn(
+      [this] { OnRefreshJobsNowClicked(); },
+      row(gap(), txt("TID_UI_NEW", "strong"), img("icons/crystals", 36), txt("", "number").as(m_refreshPrice), gap())
+          .gap(12)
+          .h(80)
+          .pad(20, 0));
+  return Window("TID_OBJECT_ACTION_TRADE_JOBS", std::move(outpost),
+                txt("TID_TRADE_DLG_OTHER_PLAYER_SHIPMENTS_HINT", "small").wrap().ink("gold").off().as(m_commission),
+                sorting.as(m_sorting), txt("", "small").align(0.5f).off().as(m_none), List(m_waiting).h(560).grow(),
+                std::move(cargo), List(m_loaded).h(330),
+                refresh.frame("frame/button").tint("green").name("refresh").off().as(m_refresh));
+}
+
+void TradeDialog::InitTradeDialog(const LogicStaticObject& owner, const LogicCapitalShip* transport) {
+  m_ownerId = owner.ObjectID;
+  m_transportId = transport ? transport->ObjectID : -1;
+  SetTitles(owner);
+  CreateHighlighter(ViewOf<ClientObject>(&owner));
+}
+
+void TradeDialog::SetTitles(const LogicStaticObject& owner) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const bool isHome = !system.IsRedStar() && !system.IsWhiteStar();
+  IsOtherPlayerShipments = isHome && owner.OwnerPlayerId != LocalPlayer()->Id;
+  if (!isHome) TitleField.SetTextId(system.IsRedStar() ? "TID_TRADE_DLG_TITLE_REDSTAR" : "TID_RELIC_DLG_TITLE");
+  m_none.SetTextId(system.IsRedStar()     ? "TID_NO_SHIPMENTS_RED_STAR"
+                   : system.IsWhiteStar() ? "TID_NO_SHIPMENTS_WHITE_STAR"
+                                          : "TID_NO_SHIPMENTS_INFO");
+  m_sorting.Show(isHome);
+  m_commission.Show(IsOtherPlayerShipments);
+  m_byReward.SetTextId(IsOtherPlayerShipments ? "TID_TRADE_DLG_COMISSION_COLUMN" : "TID_TRADE_DLG_REWARD_COLUMN");
+  m_refresh.Show(isHome && !IsOtherPlayerShipments && Globals().ShipmentRefreshEnable);
+}
+
+void TradeDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  const auto* const owner = FindObject<LogicStaticObject>(m_ownerId);
+  if (!owner) return OnCancelled();
+  ChooseTransport(*owner);
+  const auto* const transport = FindObject<LogicCapitalShip>(m_transportId);
+  ShowSortMode();
+  ShowWaiting(*owner, transport);
+  ShowLoaded(*owner, transport);
+  ShowRefresh(*owner);
+  m_none.Show(m_waiting->ItemCount() + m_loaded->ItemCount() == 0);
+}
+
+/// The selected one, if it is here. Else the one before, or any other.
+void TradeDialog::ChooseTransport(const LogicStaticObject& owner) {
+  const auto fits = [&](const LogicCapitalShip& ship) {
+    return ship.DockedObjectID() == owner.ObjectID && ship.IsTransportFleet() &&
+           ship.OwnerPlayerId == LocalPlayer()->Id;
+  };
+  const auto* const selected = Game::Instance ? Game::Instance->Selected.GetSingle<ClientCapitalShip>() : nullptr;
+  if (selected && fits(selected->Ship)) m_transportId = selected->Ship.ObjectID;
+  if (const auto* const current = FindObject<LogicCapitalShip>(m_transportId); current && fits(*current)) return;
+  m_transportId = -1;
+  for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+    if (fits(ship)) return void(m_transportId = ship.ObjectID);
+}
+
+// Its lists
+
+static std::string GetDestinationName(const LogicStaticObject* destination) {
+  const std::string name = ClientStaticObject::GetObjectName(destination);
+  return ViewOf<ClientSpaceBuilding>(destination) ? Loc("TID_TRADE_STATION_NAME", name) : name;
+}
+
+static JobItem::Job Describe(const LogicTransportItem& item, const LogicStaticObject& outpost, bool isCommission) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  JobItem::Job job{.Item = item};
+  if (item.IsArtifactOrRelic()) return job;
+  const auto* const destination = FindObject<LogicStaticObject>(item.ShipmentDestinationObjectId);
+  job.Destination = GetDestinationName(destination);
+  job.Reward = isCommission ? system.GetComission(item) : item.ShipmentReward;
+  if (destination)
+    job.Distance = ClientUtils::GetClientDisplayedRange(
+        LogicVector2::distance(outpost.GetDockPosition(0), destination->GetDockPosition(0)));
+  return job;
+}
+
+static int CountSlots(const std::vector<LogicTransportItem>& jobs) {
+  int slots = 0;
+  for (const LogicTransportItem& job : jobs) slots += job.GetSlotsUsed();
+  return slots;
+}
+
+static int GetTotalSlots(const LogicCapitalShip& transport) {
+  int used = 0, total = 0;
+  transport.GetTradeJobCapacity(used, total);
+  return total;
+}
+
+static bool Holds(const auto& jobs, const LogicTransportItem& item) {
+  return std::ranges::any_of(jobs, [&](const auto& job) { return *job == item; });
+}
+
+void TradeDialog::ShowWaiting(const LogicStaticObject& owner, const LogicCapitalShip* transport) {
+  const TradeCommandManager& orders = TradeCommandManager::Instance;
+  const int free = transport ? GetTotalSlots(*transport) - CountSlots(orders.GetAllJobsForShip(*transport)) : 0;
+  std::vector<JobItem::Job> jobs;
+  for (const LogicTransportItem& item : orders.GetAllJobsForStaticObject(owner)) {
+    jobs.push_back(Describe(item, owner, IsOtherPlayerShipments));
+    jobs.back().IsPending = !Holds(owner.m_lstTradeJobs, item);
+    jobs.back().IsAvailable = transport && item.GetSlotsUsed() <= free;
+  }
+  const auto isBefore = [](const JobItem::Job& a, const JobItem::Job& b) {
+    if (a.Item.IsArtifactButNotRelic() || b.Item.IsArtifactButNotRelic())
+      return a.Item.IsArtifactButNotRelic() > b.Item.IsArtifactButNotRelic();
+    const auto reward = [](const JobItem::Job& job) {
+      return std::pair(job.Item.ShipmentResourceType, job.Item.ShipmentReward);
+    };
+    switch (SessionSortMode) {
+      case ByDistance_ASC:
+        return a.Distance < b.Distance;
+      case ByDistance_DESC:
+        return a.Distance > b.Distance;
+      case ByReward_ASC:
+        return reward(a) < reward(b);
+      case ByReward_DESC:
+        return reward(a) > reward(b);
+      case ByName_ASC:
+        return ComesBefore(a.Destination, b.Destination);
+      case ByName_DESC:
+        return ComesBefore(b.Destination, a.Destination);
+    }
+    return false;
+  };
+  std::ranges::stable_sort(jobs, isBefore);
+  Sync<JobItem>(m_waiting->Container, jobs, [](JobItem& row, const JobItem::Job& job) { row.SetJob(job); });
+  const std::string count = "  " + std::to_string(jobs.size()) + "/" + std::to_string(owner.GetMaxShipments());
+  m_outpost.SetText(Escape(ClientStaticObject::GetObjectName(&owner)) +
+                    (CurrentSolarSystem()->IsRedStar() ? "" : count));
+}
+
+/// What came last lies on top.
+void TradeDialog::ShowLoaded(const LogicStaticObject& owner, const LogicCapitalShip* transport) {
+  std::vector<JobItem::Job> jobs;
+  m_cargo.SetTextId(transport ? "TID_TRADE_DLG_TRANSPORT_IN_ORBIT" : "TID_TRADE_DLG_NO_TRANSPORT_IN_ORBIT");
+  m_capacity.Show(transport);
+  if (transport) {
+    const std::vector<LogicTransportItem> cargo = TradeCommandManager::Instance.GetAllJobsForShip(*transport);
+    for (const LogicTransportItem& item : cargo | std::views::reverse) {
+      jobs.push_back(Describe(item, owner, IsOtherPlayerShipments));
+      jobs.back().IsLoaded = true;
+      jobs.back().IsPending = !Holds(transport->m_lstCarriedJobs, item);
+    }
+    const int used = CountSlots(cargo), total = GetTotalSlots(*transport);
+    m_capacity.SetText(Loc("TID_TRADE_DLG_USED_STORAGE", used, total));
+    m_capacity.SetInk(FindColour(used > total ? "RedPreset_Light" : "BluePreset_Light"));
+  }
+  Sync<JobItem>(m_loaded->Container, jobs, [](JobItem& row, const JobItem::Job& job) { row.SetJob(job); });
+}
+
+// Sorting
+
+void TradeDialog::SortByDestination() {
+  constexpr SortMode next[] = {ByDistance_DESC, ByName_ASC,  ByDistance_ASC,
+                               ByDistance_ASC,  ByName_DESC, ByDistance_ASC};
+  SessionSortMode = next[SessionSortMode];
+}
+
+void TradeDialog::SortByReward() { SessionSortMode = SessionSortMode == ByReward_ASC ? ByReward_DESC : ByReward_ASC; }
+
+void TradeDialog::ShowSortMode() const {
+  const bool isByReward = SessionSortMode == ByReward_ASC || SessionSortMode == ByReward_DESC;
+  const char* const arrow = SessionSortMode % 2 ? " \u25b2" : " \u25bc";
+  const bool isByName = SessionSortMode == ByName_ASC || SessionSortMode == ByName_DESC;
+  m_byDestination.SetText(Loc(isByName ? "TID_TRADE_DLG_DESTINATION_COLUMN" : "TID_TRADE_DLG_DISTANCE_COLUMN") +
+                          (isByReward ? "" : arrow));
+  m_byReward.SetText(Loc(IsOtherPlayerShipments ? "TID_TRADE_DLG_COMISSION_COLUMN" : "TID_TRADE_DLG_REWARD_COLUMN") +
+                     (isByReward ? arrow : ""));
+}
+
+// Orders
+
+void TradeDialog::LoadJob(const LogicTransportItem& shipment, bool isPending) {
+  const auto* const owner = FindObject<LogicStaticObject>(m_ownerId);
+  const auto* const transport = FindObject<LogicCapitalShip>(m_transportId);
+  TradeCommandManager& orders = TradeCommandManager::Instance;
+  if (!transport) return Refuse("TID_TRADE_DLG_BRING_TRANSPORT");
+  if (!owner || shipment.IsRelic) return;
+  const std::vector<LogicTransportItem> cargo = orders.GetAllJobsForShip(*transport);
+  if (CountSlots(cargo) + shipment.GetSlotsUsed() > GetTotalSlots(*transport))
+    return Refuse("TID_TRADE_DLG_NOT_ENOUGH_CAPACITY");
+  const auto isOnItsWay = [&](const LogicTransportItem& item) {
+    return item.IsArtifactOrRelic() && !Holds(transport->m_lstCarriedJobs, item);
+  };
+  if (Globals().ClientCheckForDoubleArtifactLoad && shipment.IsArtifactOrRelic() &&
+      std::ranges::any_of(cargo, isOnItsWay))
+    return Refuse("TID_MUST_WAIT_UNTIL_ARTIFACT_LOADS");
+  const auto order = std::make_shared<LogicLoadJobOnFleetCommand>(*transport, *owner, shipment);
+  order->SkipSolarSystemValidationOnClient = isPending;
+  if (HUD::Instance->SendOrder(order)) orders.OnShipmentLoaded(m_transportId, m_ownerId, shipment);
+}
+
+void TradeDialog::UnloadJob(const LogicTransportItem& shipment, bool isPending) {
+  const auto* const owner = FindObject<LogicStaticObject>(m_ownerId);
+  const auto* const transport = FindObject<LogicCapitalShip>(m_transportId);
+  TradeCommandManager& orders = TradeCommandManager::Instance;
+  if (!owner || !transport || shipment.IsRelic) return;
+  const int most = owner->GetMaxShipments() * Globals().ShipmentAllowOverloadFactor / 100;
+  if (int(orders.GetAllJobsForStaticObject(*owner).size()) >= most)
+    return Refuse("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
+  const auto order = std::make_shared<LogicUnloadJobFromFleetCommand>(*transport, *owner, shipment);
+  order->SkipSolarSystemValidationOnClient = isPending;
+  if (HUD::Instance->SendOrder(order)) orders.OnShipmentUnloaded(m_transportId, m_ownerId, shipment);
+}
+
+// New ones
+
+static int GetRefreshPrice(const LogicStaticObject& owner) {
+  using Refresh = LogicRefreshTradeJobsNowCommand;
+  return Refresh::GetRefreshCost(Refresh::CalculateCreditYield(owner), *LocalPlayer());
+}
+
+void TradeDialog::ShowRefresh(const LogicStaticObject& owner) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const auto* const relics = owner.GetLogicComponent<LogicRelicGenerationComponent>();
+  std::string time;
+  if (owner.m_jobRefreshEnabled && owner.CanGenerateShipmentsBecauseOfArtifacts())
+    time = Duration(system.GetNumSecondsForNextJobsRefresh());
+  else if (system.IsWhiteStar() && relics)
+    time = Duration(system.client_ConvertTicksToRemainingTimeInSeconds(relics->m_ticksRemainingForNextRelic));
+  m_timer.SetText(time);
+  if (m_refresh.Shown()) m_refreshPrice.SetText(Amount(GetRefreshPrice(owner)));
+}
+
+void TradeDialog::OnRefreshJobsNowClicked() {
+  const auto* const owner = FindObject<LogicStaticObject>(m_ownerId);
+  if (!owner) return;
+  const auto make = [id = m_ownerId]() -> CommandRef {
+    const auto* const object = FindObject<LogicStaticObject>(id);
+    return object ? std::make_shared<LogicRefreshTradeJobsNowCommand>(*object, *LocalPlayer()) : nullptr;
+  };
+  PlaceOrder({.Make = make,
+              .Currency = HUD::Crystals,
+              .Price = GetRefreshPrice(*owner),
+              .Question = Loc("TID_TRADE_DLG_CONFIRM_REFRESH")});
+}
+
+// Its lines
+
+static constexpr const char* c_resources[] = {"icons/credits", "icons/hydrogen", "icons/crystals"};
+
+N JobItem::View() {
+  N where = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(26).as(m_where)).grow();
+  N reward =
+      row(img(c_resources[0], 32).as(m_rewardIcon), txt("", "number").size(30).fit(20).as(m_reward).grow()).gap(10);
+  N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(26).as(m_slots),
+               reward.w(150), img("icons/time", 32).off().as(m_state));
+  const auto press = [this] {
+    TradeDialog& dialog = *TradeDialog::Instance.Get();
+    if (m_job.IsLoaded) dialog.UnloadJob(m_job.Item, m_job.IsPending);
+    else dialog.LoadJob(m_job.Item, m_job.IsPending);
+  };
+  N loading = N().h(8).frame("frame/bar").off().as(m_loading);
+  return btn(press, col(face.gap(18), std::move(loading)).gap(8).pad(20, 10)).frame("frame/row").name("shipment");
+}
+
+void JobItem::SetJob(const Job& job) {
+  m_job = job;
+  const LogicTransportItem& item = job.Item;
+  const bool isShipment = !item.IsArtifactOrRelic();
+  Root.SetTint(FindColour(job.IsLoaded ? "own" : "edge"));
+  Root.SetAlpha(job.IsAvailable ? 1 : 0.5f);
+  m_icon.SetLook(item.Artifact ? "artifacts/" + item.Artifact->Model : item.IsRelic ? "icons/relic" : "icons/cargo");
+  m_icon.SetTint(isShipment ? FindColour(job.IsLoaded ? "own" : "mist") : Colour());
+  m_name.SetText(isShipment && !job.Destination.empty() ? job.Destination : Loc(item.GetTID()));
+  m_where.SetText(!isShipment ? item.ArtifactYieldBonus >= 1 ? "+ " + std::to_string(item.ArtifactYieldBonus) + "%" : ""
+                  : job.IsLoaded ? Loc(item.GetTID())
+                                 : Loc("TID_TRADE_DLG_ITEM_DISTANCE", job.Distance));
+  const int slots = item.GetSlotsUsed();
+  m_slots.SetText(slots == 1 ? Loc("TID_TRADE_DLG_ITEM_WEIGHT_1") : Loc("TID_TRADE_DLG_ITEM_WEIGHT", slots));
+  m_rewardIcon.Show(isShipment);
+  m_rewardIcon.SetLook(c_resources[std::clamp(item.ShipmentResourceType, 0, 2)]);
+  m_reward.SetText(isShipment ? Amount(job.Reward) : "");
+  m_state.Show(job.IsPending);
+  ShowLoading(item);
+}
+
+void JobItem::ShowLoading(const LogicTransportItem& item) const {
+  m_loading.Show(item.LoadingTimerTicks > 0);
+  m_loading.SetFill(1 - Fraction(float(item.LoadingTimerTicks), float(item.GetTimeToLoadInTicks())));
+}

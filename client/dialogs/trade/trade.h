@@ -1,0 +1,58 @@
+#pragma once
+
+#include "client/core/ui/dialog.h"
+#include "client/core/ui/lists.h"
+#include "logic/players/trade/transportitem.h"
+
+/// The shipments that wait at a planet, a moon or a station, and the cargo of the player's transport there. A press on
+/// one loads or unloads it. In a red star these are artifacts, in a white one relics.
+class TradeDialog : public Dialog<TradeDialog> {
+ public:
+  void InitTradeDialog(const LogicStaticObject& owner, const LogicCapitalShip* transport);
+  bool IsOtherPlayerShipments = false;  // they pay a commission
+
+  N View() override;
+  void OnUpdate() override;
+
+  void LoadJob(const LogicTransportItem& shipment, bool isPending);
+  void UnloadJob(const LogicTransportItem& shipment, bool isPending);
+
+ private:
+  enum SortMode { ByDistance_ASC, ByDistance_DESC, ByReward_ASC, ByReward_DESC, ByName_ASC, ByName_DESC };
+  static inline SortMode SessionSortMode = ByDistance_ASC;  // of all these dialogs
+  void SortByDestination();
+  void SortByReward();
+  void ShowSortMode() const;
+
+  void SetTitles(const LogicStaticObject& owner);
+  void ChooseTransport(const LogicStaticObject& owner);
+  void ShowWaiting(const LogicStaticObject& owner, const LogicCapitalShip* transport);
+  void ShowLoaded(const LogicStaticObject& owner, const LogicCapitalShip* transport);
+  void ShowRefresh(const LogicStaticObject& owner);
+  void OnRefreshJobsNowClicked();
+
+  int m_ownerId = -1, m_transportId = -1;
+  Widget m_outpost, m_timer, m_sorting, m_byDestination, m_byReward, m_none, m_cargo, m_capacity;
+  Widget m_commission, m_refresh, m_refreshPrice;
+  Ref<ScrollArea2> m_waiting, m_loaded;
+};
+
+/// A line of it.
+class JobItem : public Panel {
+ public:
+  struct Job {
+    LogicTransportItem Item;
+    std::string Destination;
+    int Distance = 0, Reward = 0;
+    bool IsLoaded = false, IsPending = false, IsAvailable = true;
+  };
+  void SetJob(const Job& job);
+
+  N View() override;
+
+ private:
+  void ShowLoading(const LogicTransportItem& item) const;
+
+  Job m_job;
+  Widget m_icon, m_name, m_where, m_slots, m_rewardIcon, m_reward, m_state, m_loading;
+};
