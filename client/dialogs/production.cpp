@@ -58,6 +58,16 @@ void ProductionDialog::OnUpdate() {
   if (capacity > 0) m_capacity.SetText(AmountOf(ships->GetTotalNumShipsBuilt(), capacity));
 }
 
+Widget ProductionDialog::ScrollToAndReturnButton(const LogicData& row) {
+  for (size_t i = 0; i < m_items->Container.ItemCount(); ++i) {
+    const Widget item = m_items->Container.Item(i);
+    if (item.Get()->Name != row.m_name) continue;
+    if (!std::exchange(m_hasScrolledToTutorialItem, true)) m_items->ScrollToItem(int(i), 0.4f);
+    return item;
+  }
+  return {};
+}
+
 // Its lines
 
 N ProductionListItem::View() {

@@ -11,6 +11,9 @@ class ProductionDialog : public Dialog<ProductionDialog> {
   /// A ship has been ordered: no other until the star system has answered.
   bool WaitingForItemConfirmation = false;
 
+  /// Its line, which it brings into view once.
+  Widget ScrollToAndReturnButton(const LogicData& row);
+
   N View() override;
   void OnUpdate() override;
 
@@ -19,6 +22,7 @@ class ProductionDialog : public Dialog<ProductionDialog> {
   void ShowBuildings(const LogicPlanet& planet);
 
   int m_builderId = -1;
+  bool m_hasScrolledToTutorialItem = false;
   Widget m_capacity, m_starterPack;
   Ref<ScrollArea2> m_items;
 };

@@ -88,6 +88,7 @@ class HUD : public Panel {
   void ShowUpgradeDialog(ClientObject& planetOrBuilding);
   void ShowProductionDialog(const LogicGameObject& planetOrShipyard);
   void ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet);
+  void ShowPlayerInfoDialog();
   void ShowIAPDialog();
   void ShowLeaderboardsDialog(int playerModeOverride);
   void ShowAlliancesDialog(int64_t allianceId);

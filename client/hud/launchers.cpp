@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "client/core/ui/commondialogs.h"
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/hud.h"
@@ -44,6 +45,8 @@ void HUD::ShowProductionDialog(const LogicGameObject& planetOrShipyard) {
 void HUD::ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet) {
   Toggle<TradeDialog>([&](TradeDialog& dialog) { dialog.InitTradeDialog(obj, transportFleet); });
 }
+
+void HUD::ShowPlayerInfoDialog() { Toggle<PlayerInfoDialog>(); }
 
 /// For a screen that the game does not have yet.
 static void Miss(std::string_view screen) {

@@ -2,6 +2,7 @@
 #include "client/core/ui/commondialogs.h"
 #include "client/hud/hud.h"
 #include "client/hud/shortages.h"
+#include "client/tutorial/section.h"
 #include "logic/players/humanplayer.h"
 #include "logic/tutorial/tutorialstepdata.h"
 #include "net/client/clientapplication.h"
@@ -19,6 +20,7 @@ bool HUD::CheckCommandValidity(LogicCommand& cmd) {
 
 bool HUD::SendOrder(const CommandRef& order) {
   if (!ClientApplication::Instance->SendClientCommand(order)) return false;
+  if (TutorialSection::Instance) TutorialSection::Instance->CloseForActionComplete();
   if (const auto* command = dynamic_cast<LogicCreditsCostCommand*>(order.get()))
     m_promised[Credits] += command->m_creditCost;
   if (const auto* command = dynamic_cast<LogicPremiumCurrencyCostCommand*>(order.get()))

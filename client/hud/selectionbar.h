@@ -22,6 +22,9 @@ class RadialSelectionBar : public Panel {
   void OnSelectionChanged();
   void SetSelectedObjectName(std::string_view name) { m_name.SetText(name); }
   bool IsOpen() const { return m_isOpen; }
+  Widget ButtonLeft() const { return m_left->Root; }
+  Widget ButtonRight() const { return m_right->Root; }
+  Widget ButtonBottom() const { return m_bottom->Root; }
 
   // The switch of a time modulator rests after each use.
   void RestTimeModulation() { m_toggleTimeModulationTimeout = 5; }

@@ -15,7 +15,9 @@ N TopBar::View() {
       col(txt("", "strong").size(30).fit(20).as(m_playerName),
           row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { HUD::Instance->OnReturnHomeClicked(); }).w(330);
-  N identity = col(row(std::move(ring).w(92).h(92), names.gap(2).w(270)).gap(14), home.off().as(m_home)).gap(16);
+  N player =
+      btn([] { HUD::Instance->ShowPlayerInfoDialog(); }, row(std::move(ring).w(92).h(92), names.gap(2).w(270)).gap(14));
+  N identity = col(player.name("player-info"), home.name("return-home").off().as(m_home)).gap(16);
 
   N resources = row(Build<ResourcePanel>(HUD::Credits).name("credits").w(204),
                     Build<ResourcePanel>(HUD::Hydrogen).w(204), Build<ResourcePanel>(HUD::Crystals).w(160));

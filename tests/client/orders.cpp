@@ -3,6 +3,7 @@
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/tutorial/manager.h"
 #include "client/view/planet.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
@@ -188,7 +189,9 @@ TEST_CASE("a player loads a shipment, brings it to where it shall go, and is pai
   client.Tap(Loc("TID_OBJECT_ACTION_TRADE_JOBS"));
   client.Run(0.5);
   client.Tap(Amount(job.ShipmentReward));
-  CHECK(client.Shows(Loc("TID_TRADE_DLG_USED_STORAGE", 1, 2)));  // at once
+  int used = 0, total = 0;
+  transport->Ship.GetTradeJobCapacity(used, total);
+  CHECK(client.Shows(Loc("TID_TRADE_DLG_USED_STORAGE", 1, total)));  // at once
   client.RunUntil([&] { return transport->Ship.m_lstCarriedJobs.size() == 1; });
   client.Press(Key::Escape);
   client.Run(0.5);
@@ -202,4 +205,32 @@ TEST_CASE("a player loads a shipment, brings it to where it shall go, and is pai
   client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredBC() > credits; });
   client.RunUntil([&] { return transport->Ship.m_lstCarriedJobs.empty(); });
   CHECK(transport->Ship.DockedObjectID() == job.ShipmentDestinationObjectId);
+}
+
+/// Does what the tutorial marks.
+static void Follow(PlayedClient& client, const TutorialTarget& target) {
+  const LogicTutorialStepData& step = *LocalPlayer()->TutorialManager.GetTutorialStepData();
+  if (target.Control) return client.Tap(target.Control);
+  if (const ClientObject* const view = target.View.Get()) {
+    LookAt(client, *view, dynamic_cast<const ClientSector*>(view) ? 0.5f : 0.2f);
+    return client.TapWorld(view->GetSelectionPosition());
+  }
+  if (!HUD::Instance->IsInPlacementOrMovementMode()) return;
+  const vec2 place = ToWorld(FindPlaceFor(*LogicDataTables::Instance->GetSpaceBuildingByName(step.NameParam),
+                                          *client.System().GetHomePlanet()));
+  SolarSystemCamera::Instance->SetCameraPosition(place, false);
+  client.Run(0.2);
+  client.TapWorld(place);
+}
+
+TEST_CASE("a new player who does what is marked gets through the tutorial") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7"});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  for (int seconds = 0; seconds < 900 && ClientTutorialManager::Instance; ++seconds) {
+    client.Run(1);
+    if (ClientTutorialManager::Instance) Follow(client, ClientTutorialManager::Instance->GetTarget());
+  }
+  CHECK(!LocalPlayer()->TutorialManager.IsHardTutorialActive());
 }

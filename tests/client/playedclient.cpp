@@ -91,6 +91,10 @@ void PlayedClient::Tap(std::string_view nameOrText) {
   const Widget control = FindShown(nameOrText);
   CAPTURE(nameOrText);
   REQUIRE(control);
+  Tap(control);
+}
+
+void PlayedClient::Tap(const Widget& control) {
   m_stage->Tap(control);
   RunFrame();
 }

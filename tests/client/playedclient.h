@@ -32,6 +32,7 @@ class PlayedClient {
   Widget FindShown(std::string_view nameOrText) const;
   bool Shows(std::string_view nameOrText) const { return FindShown(nameOrText).Get(); }
   void Tap(std::string_view nameOrText);
+  void Tap(const Widget& control);
   void TapWorld(vec2 world);
   void Drag(vec2 from, vec2 to);  // pixels
   void Press(vec2 pixel);

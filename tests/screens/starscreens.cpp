@@ -1,11 +1,12 @@
+#include "client/core/scene/queries.h"
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
-#include "client/hud/resources.h"
-#include "client/hud/topbar.h"
 #include "client/view/spacebuilding.h"
 #include "engine/platform/screen.h"
+#include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
@@ -58,3 +59,8 @@ static const Screen s_trade{"trade", [](Widget at) {
                               const auto& planet = *home->Star.System().GetHomePlanet();
                               Make<TradeDialog>(at)->InitTradeDialog(planet, &home->Find<LogicCapitalShip>(isLoader));
                             }};
+static const Screen s_objectives{"objectives", [](Widget at) {
+                                   Make<ShownHome>(at);
+                                   LocalPlayer()->GoalManager.CreateNewGoalSlotsIfNeeded();
+                                   Make<PlayerInfoDialog>(at);
+                                 }};

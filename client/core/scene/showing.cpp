@@ -1,12 +1,15 @@
 #include "client/core/app/game.h"
 #include "client/core/scene/loadingscreen.h"
+#include "client/core/scene/queries.h"
 #include "client/core/ui/commondialogs.h"
 #include "client/core/ui/texts.h"
 #include "client/dialogs/trade/pending.h"
 #include "client/hud/hud.h"
+#include "client/tutorial/manager.h"
 #include "client/view/ship.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
 #include "logic/ships/korvathstation.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/planet.h"
@@ -66,6 +69,8 @@ void Game::ShowScene() {
     LoadingScreen::Instance->HideLoadingScreen();
     App.EnsureCurrentSolarSystemIsSimulating();
   }
+  if (LocalPlayer()->TutorialManager.IsHardTutorialActive() && !ClientTutorialManager::Instance)
+    m_layers.GetUILayer(UILayer::UILayer_Topmost)->AddObject<ClientTutorialManager>();
   HUD::Instance->NotifyNewLevelReady();
   Music.OnLevelChanged(App.CurrentSolarSystem.get());
 }

@@ -14,6 +14,7 @@ class TradeDialog : public Dialog<TradeDialog> {
   N View() override;
   void OnUpdate() override;
 
+  Widget GetFirstLoadButton() const { return m_waiting->Container.Item(0); }
   void LoadJob(const LogicTransportItem& shipment, bool isPending);
   void UnloadJob(const LogicTransportItem& shipment, bool isPending);
 

@@ -1,0 +1,51 @@
+#include "client/tutorial/hint.h"
+
+#include "client/core/input/camera.h"
+#include "client/core/ui/layer.h"
+#include "client/core/ui/pieces.h"
+#include "client/view/object.h"
+#include "engine/ui/stage.h"
+#include "logic/core/datatables.h"
+
+static const Input s_tipX("tipx"), s_tipY("tipy");
+
+void TutorialHint::Activate(const ClientObject& target, std::string_view text) {
+  static Ref<TutorialHint> s_current;
+  if (s_current) Destroy(s_current->Root);
+  UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_TutorialHint);
+  s_current = layer.AddObject<TutorialHint>(target, text);
+}
+
+N TutorialHint::View() {
+  constexpr vec2 foot{0.5f, 0};
+  N close = IconButton("close", "edge", [this] { m_isClosing = true; });
+  N bubble = row(txt(m_text).wrap().grow(), std::move(close)).gap(20).pad(28, 20).frame("frame/bubble");
+  N wedge = N().frame("frame/hintwedge").touchable(false).place({{0, 1}, {1, 1}, {0.5f, 0}}).as(m_wedge);
+  return stack(std::move(bubble), std::move(wedge)).place({foot, foot, foot, {0, -400}, {900, 0}});
+}
+
+void TutorialHint::OnUpdate() {
+  const float most = float(Globals().MaxTutorialHintDisplayTime);
+  m_age += Clock::The().Dt;
+  m_isClosing |= !m_target || (most > 0 && m_age > most);
+  const float way = Root.GetRect().Size().y + 260;  // it stands over the action bar
+  const float y = m_slide.Step(m_isClosing ? 0 : way, 0.15f, Clock::The().Dt, 1);
+  if (m_isClosing && y == 0) return Destroy(Root);
+  Place place = Root.GetPlace();
+  place.Position.y = y - way + 260;
+  Root.SetPlace(place);
+  UpdateLine();
+}
+
+void TutorialHint::UpdateLine() {
+  const SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
+  if (!camera || !m_target) return m_wedge.Show(false);
+  const Rect bubble = Root.GetRect();
+  const vec2 tip =
+      EngineUtils::ConvertScreenPointToUIRefPoint(camera->GetCamera().ToScreen(m_target->GetWorldPosition()));
+  m_wedge.Show(tip.y > bubble.hi.y);
+  m_wedge.SetPlace({{0, 1}, {1, 1}, {0.5f, 0}, {}, {0, Stage::The().Size().y - bubble.hi.y}});
+  m_wedge.Set(s_tipX, tip.x - bubble.lo.x);
+  m_wedge.Set(s_tipY, tip.y - bubble.hi.y);
+  m_wedge.SetAlpha(std::clamp(std::cos(3 * m_age) + 1.6f, 0.f, 1.f));
+}

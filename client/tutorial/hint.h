@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/base/spring.h"
+#include "engine/ui/panel.h"
+
+/// A word of advice that slides in from below, with a wedge of light to what it is about.
+class TutorialHint : public Panel {
+ public:
+  TutorialHint(const ClientObject& target, std::string_view text) : m_target(&target), m_text(text) {}
+  /// The new one takes the place of an older.
+  static void Activate(const ClientObject& target, std::string_view text);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void UpdateLine();
+
+  const Ref<const ClientObject> m_target;
+  const std::string m_text;
+  Widget m_wedge;
+  Spring m_slide;
+  bool m_isClosing = false;
+  float m_age = 0;  // seconds
+};

@@ -1,0 +1,110 @@
+#include "client/tutorial/manager.h"
+
+#include "client/core/app/analytics.h"
+#include "client/core/app/game.h"
+#include "client/core/scene/loadingscreen.h"
+#include "client/core/scene/queries.h"
+#include "client/core/ui/dialog.h"
+#include "client/core/ui/texts.h"
+#include "client/hud/hud.h"
+#include "client/view/layers.h"
+#include "client/view/sector.h"
+#include "engine/ui/stage.h"
+#include "logic/players/humanplayer.h"
+
+static const Input s_w("w"), s_h("h");
+
+N ClientTutorialManager::View() {
+  N section = Build<TutorialSection>();
+  m_section = Widget(section.Get()).As<TutorialSection>();
+  N box = N().frame("TutorialBox").touchable(false).off().as(m_box);
+  N arrow = btn([this] { FocusOnHintObject(); }, img("TutorialOffscreenIndicator", 110)).off().as(m_arrow);
+  return stack(std::move(section), box.place({}), arrow.place({}));
+}
+
+/// Dialogs lie over everything else. The panel is of no use there, but for what it marks in one.
+static bool IsInDialog(const Widget& control) {
+  const UILayers& layers = *UILayers::Instance;
+  const Node* const dialogs[] = {layers.GetDialogLayer().Root.Get(), layers.GetBlockingLayer().Root.Get(),
+                                 layers.GetUILayer(UILayer::UILayer_Popups)->Root.Get()};
+  for (const Node* node = control.Get(); node; node = node->Parent)
+    if (std::ranges::find(dialogs, node) != std::end(dialogs)) return true;
+  return false;
+}
+
+void ClientTutorialManager::OnUpdate() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  const LogicSolarSystem* const system = CurrentSolarSystem();
+  const auto& scene = Game::Instance->Scene;
+  if (!player || !system || !scene) return;
+  if (!player->TutorialManager.IsHardTutorialActive()) {
+    GameAnalytics::OnTutorialFinish();
+    ModalDialogBase::TutorialPanelHeight = 0;
+    return Destroy(Root);
+  }
+  const bool isForeign = system->OwnerPlayerId != 0 && system->OwnerPlayerId != player->Id;
+  m_box.Show(false);
+  m_arrow.Show(false);
+  UpdateStep();
+  if (isForeign || HUD::Instance->IsTransitioning || LoadingScreen::Instance->IsLoadingScreenVisible() ||
+      !system->IsSimulating)
+    m_section->Root.Show(false);
+  else ShowAction();
+}
+
+void ClientTutorialManager::UpdateStep() {
+  const LogicTutorialStepData* const step = LocalPlayer()->TutorialManager.GetTutorialStepData();
+  if (!step || (m_helper && &m_helper->Step == step)) return;
+  if (m_helper) GameAnalytics::OnTutorialStepComplete(m_helper->Step.m_name);
+  m_helper = std::make_unique<ClientTutorialHelper>(*step);
+  m_section->SetStep(m_helper->GetTitleText(), Loc(step->TID_Description), step->BCReward, step->FuelReward);
+}
+
+void ClientTutorialManager::ShowAction() {
+  if (!m_helper) return;
+  const std::string action = m_helper->GetCurrentAction();
+  const TutorialTarget& target = m_helper->HighlightObject;
+  const bool isInDialog = IsInDialog(target.Control), isDialogOpen = UILayers::Instance->IsShowingModalContent();
+  m_section->SetAction(action);
+  m_section->SetSuggestedOpenState(!m_helper->IsMissionComplete() && m_helper->IsTextVisible && !action.empty());
+  m_section->Root.Show(isInDialog || !isDialogOpen);
+
+  const bool isMarked = m_section->Root.Shown() && m_section->IsOpenAndShowing();
+  const Rect panel = m_section->Root.GetRect();
+  ModalDialogBase::TutorialPanelHeight = isInDialog && isMarked ? Stage::The().Size().y - panel.lo.y : 0;
+  if (isMarked && target.Control) MarkControl(target.Control);
+  const ClientObject* const view = isMarked ? target.View.Get() : nullptr;
+  const bool isSector = dynamic_cast<const ClientSector*>(view);
+  if (view) MarkView(*view);
+  Effects& effects = Game::Instance->Scene->WorldEffects;
+  effects.Keep(m_frame, view && !isSector, "TutorialBoxOverWorld", {&m_seat, {}, Layers().Labels});
+  effects.Keep(m_sector, isSector, "TutorialSectorHighlight", {&m_seat, {}, Layers().Labels});
+}
+
+void ClientTutorialManager::MarkControl(const Widget& control) const {
+  const Rect rect = control.GetRect();
+  const vec2 size = rect.Size();
+  const float inset = size.x > 1.5f * size.y ? 0 : 20;
+  m_box.Show(size.x > 0);
+  m_box.SetPlace({{}, {}, {}, rect.lo - vec2{inset, inset}, size + vec2{2 * inset, 2 * inset}});
+}
+
+/// An arrow at the edge of the screen leads to what lies beyond.
+void ClientTutorialManager::MarkView(const ClientObject& view) {
+  const Rect bounds = view.GetCurrentScaledBounds();
+  const Camera& camera = SolarSystemCamera::Instance->GetCamera();
+  const bool isSector = dynamic_cast<const ClientSector*>(&view);
+  m_seat.at = Xf::At(bounds.Centre(), isSector ? view.Root.at.Scale() : bounds.Size().x + 0.2f);
+  const vec2 pixel = camera.ToScreen(bounds.Centre()), screen = camera.Screen;
+  m_arrow.Show(!Rect{{}, screen}.Contains(pixel));
+  const vec2 way = pixel - screen * 0.5f;
+  const float share = 0.8f / std::max(std::abs(way.x) / (screen.x / 2), std::abs(way.y) / (screen.y / 2));
+  const vec2 at = EngineUtils::ConvertScreenPointToUIRefPoint(screen * 0.5f + way * share);
+  m_arrow.SetPlace({{}, {}, {0.5f, 0.5f}, at, {110, 110}});
+  m_arrow.SetTurn(std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90);
+}
+
+void ClientTutorialManager::FocusOnHintObject() const {
+  if (const ClientObject* const view = m_helper ? m_helper->HighlightObject.View.Get() : nullptr)
+    SolarSystemCamera::Instance->InterpolateTo(view->GetUnscaledBounds().Centre(), 0.25f);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "client/tutorial/helper.h"
+#include "client/tutorial/section.h"
+
+/// Leads a new player: each frame it asks what he has to do next, tells him, and marks what he has to touch. It ends
+/// itself with the tutorial.
+class ClientTutorialManager : public Panel {
+ public:
+  static inline Ref<ClientTutorialManager> Instance;
+
+  /// What is marked now: nothing while the player waits.
+  TutorialTarget GetTarget() const {
+    return m_helper && m_section->IsOpenAndShowing() ? m_helper->HighlightObject : TutorialTarget();
+  }
+
+  N View() override;
+  void OnAwake() override { Instance = this; }
+  void OnUpdate() override;
+
+ private:
+  void UpdateStep();
+  void ShowAction();
+  void MarkControl(const Widget& control) const;
+  void MarkView(const ClientObject& view);
+  void FocusOnHintObject() const;
+
+  std::unique_ptr<ClientTutorialHelper> m_helper;
+  Ref<TutorialSection> m_section;
+  Widget m_box, m_arrow;
+
+  // The mark in the world
+  Seat m_seat;
+  Ref<Effect> m_frame, m_sector;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/ui/panel.h"
+
+/// The panel of the tutorial: the step, what is to be done now, and the reward. It rests while the player waits, and
+/// opens again by itself.
+class TutorialSection : public Panel {
+ public:
+  static inline Ref<TutorialSection> Instance;
+
+  void SetStep(std::string_view title, std::string_view details, int credits, int hydrogen);
+  void SetAction(std::string_view action);
+  /// A player who closed it by hand keeps it closed until this changes.
+  void SetSuggestedOpenState(bool open);
+  void CloseForActionComplete();  // the player has done something: what comes next shows a moment later
+  bool IsOpenAndShowing() const { return !m_closed && m_closeForActionTimeout <= 0; }
+
+  N View() override;
+  void OnAwake() override { Instance = this; }
+  void OnUpdate() override;
+
+ private:
+  void SetClosed(bool closed, bool playOpenSound);
+
+  Widget m_title, m_body, m_action, m_details, m_rewards, m_credits, m_hydrogen, m_arrow;
+  bool m_closed = true, m_oldSuggestedOpenState = false;
+  float m_closeForActionTimeout = 0, m_reopenTimer = 0;  // seconds
+};
