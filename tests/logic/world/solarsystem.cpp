@@ -37,6 +37,7 @@ TEST_CASE("a loaded system is equal and stays equal, and a damaged save is refus
   system.SystemLog.emplace_back().ObjectID = 12;
   RunTicks(system, 123);
   std::vector<uint8_t> bytes = system.SaveToFB();
+  CHECK(std::string(bytes.begin() + 4, bytes.begin() + 8) == "QSSV");
   copy.LoadFromFB(bytes);
   CHECK(copy.SystemLog[0].ObjectID == 12);
   copy.CurrentSubtick = system.CurrentSubtick;
