@@ -3,6 +3,7 @@
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/settings.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/hud.h"
 
@@ -47,6 +48,7 @@ void HUD::ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalSh
 }
 
 void HUD::ShowPlayerInfoDialog() { Toggle<PlayerInfoDialog>(); }
+void HUD::ShowSettingsDialog() { Toggle<SettingsDialog>(); }
 
 /// For a screen that the game does not have yet.
 static void Miss(std::string_view screen) {
@@ -56,6 +58,5 @@ static void Miss(std::string_view screen) {
 void HUD::ShowIAPDialog() { Miss("store"); }
 void HUD::ShowLeaderboardsDialog(int) { Miss("leaderboards"); }
 void HUD::ShowAlliancesDialog(int64_t) { Miss("alliances"); }
-void HUD::ShowSettingsDialog() { Miss("settings"); }
 void HUD::ShowResearchRewardsDialog(const LogicMessageArtifactRewards&) { Miss("rewards of research"); }
 void HUD::ShowOfflineReportDialog() { Miss("report on what happened while the player was away"); }

@@ -28,6 +28,10 @@ N TopBar::View() {
   N notices = col(issue.off().as(m_connectionIssue), maintenance.frame("frame/chip").off().as(m_maintenance));
   return stack(identity.place({left, left, left, {24, -24}}).as(m_identity),
                resources.gap(10).place({right, right, right, {-24, -24}}).as(m_resources),
+               IconButton("icons/settings", "edge", [] { HUD::Instance->ShowSettingsDialog(); })
+                   .name("settings")
+                   .place({right, right, right, {-24, -116}})
+                   .as(m_settings),
                notices.gap(10).place({top, top, top, {0, -150}}));
 }
 
@@ -40,6 +44,7 @@ void TopBar::OnUpdate() {
     ShowPlayer(*player);
     ShowStar(*system);
   }
+  m_settings.Show(!HUD::Instance->IsInPlacementOrMovementMode());
   ShowConnection();
   m_maintenance.Show(Maintenance::IsAnnounced);
   if (Maintenance::IsAnnounced)

@@ -19,7 +19,7 @@ N TutorialSection::View() {
       .solid()
       .frame("frame/bubble")
       .name("tutorial")
-      .place({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {0, -124}, {1032, 0}});
+      .place({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {-52, -116}, {928, 0}});
 }
 
 void TutorialSection::SetStep(std::string_view title, std::string_view details, int credits, int hydrogen) {

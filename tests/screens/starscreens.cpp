@@ -2,6 +2,7 @@
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/settings.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
 #include "client/view/spacebuilding.h"
@@ -64,3 +65,4 @@ static const Screen s_objectives{"objectives", [](Widget at) {
                                    LocalPlayer()->GoalManager.CreateNewGoalSlotsIfNeeded();
                                    Make<PlayerInfoDialog>(at);
                                  }};
+static const Screen s_languages{"languages", [](Widget at) { Make<LanguageDialog>(at); }};

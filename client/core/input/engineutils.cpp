@@ -6,6 +6,7 @@
 #include "client/core/input/camera.h"
 #include "client/core/input/inputmanager.h"
 #include "client/core/ui/texts.h"
+#include "client/dialogs/settings.h"
 #include "client/hud/hud.h"
 #include "engine/platform/address.h"
 #include "engine/ui/stage.h"
@@ -50,7 +51,7 @@ void EngineUtils::OnLinkClicked(std::string_view name) {
   else if (name == "__rate") OpenAddress(Globals().GooglePlayDownloadURL);
   else if (!name.starts_with('_')) OpenAddress(std::string(name));
   else if (!hud) return;
-  else if (name == "__support") hud->ShowSettingsDialog();
+  else if (name == "__support") SettingsDialog::SendContactSupportEmail();
   else if (name == "__xpldb" || name == "__bsldb") hud->ShowLeaderboardsDialog(1);
   else if (name == "__rsldb") hud->ShowLeaderboardsDialog(102);
   else if (name == "__joincorp") hud->ShowAlliancesDialog(0);

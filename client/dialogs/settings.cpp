@@ -1,0 +1,138 @@
+#include "client/dialogs/settings.h"
+
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/core/ui/commondialogs.h"
+#include "client/hud/hud.h"
+#include "engine/platform/address.h"
+#include "logic/core/config.h"
+#include "logic/core/datatables.h"
+#include "logic/core/languagedata.h"
+#include "logic/players/humanplayer.h"
+
+N SettingsDialog::View() { return Window("TID_UI_SETTINGS", List(m_rows, 12).h(1250).grow()); }
+
+void SettingsDialog::AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const {
+  N face = row(txt(label, "strong").fit(24).grow()).gap(20).pad(24, 16);
+  if (!picture.empty()) face.add(img(picture, 56));
+  Add(m_rows->Container, btn(std::move(click), std::move(face)).frame("frame/row").tint("edge"));
+}
+
+Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::function<void(bool)> change) const {
+  N box = Build<Checkbox>();
+  Checkbox& checkbox = *Widget(box.Get()).As<Checkbox>();
+  checkbox.SetChecked(isOn, true);
+  checkbox.OnToggleChanged = std::move(change);
+  Add(m_rows->Container,
+      row(txt(label, "strong").fit(24).grow(), std::move(box)).gap(20).pad(24, 4).frame("frame/row").tint("edge"));
+  return checkbox;
+}
+
+static std::function<void()> OpenPage(const std::string& address) {
+  return [page = Format(address, {LogicConfig::LanguageCode})] { OpenAddress(page); };
+}
+
+static void AskForOrientation(bool landscape) {
+  const std::string question = Loc("TID_LANDSCAPE_CONFIRM");
+  HUD::Instance->ShowConfirmDialog(
+      landscape ? Loc("TID_LANDSCAPE_WARNING") + "\n\n" + question : question,
+      [landscape](std::string_view) { Game::Instance->ChangeScreenOrientation(landscape); });
+}
+
+void SettingsDialog::InitializeDialog() {
+  Dialog::InitializeDialog();
+  Game& game = *Game::Instance;
+  ClientSettingsManager::Settings& values = game.ClientSettings.Values;
+  const LogicGlobals& globals = Globals();
+  AddToggle("TID_SETTINGS_DLG_MUSIC", game.Music.IsPlaying(),
+            [&game](bool on) { on ? game.Music.StartMusic() : game.Music.StopMusic(); });
+  AddToggle("TID_SETTINGS_DLG_SFX", SFXManager::SFXEnabled, [](bool on) { SFXManager::SFXEnabled = on; });
+  AddToggle("TID_SETTINGS_DLG_BATTERY_SAVER", values.BatterySaverMode,
+            [&values](bool on) { values.BatterySaverMode = on; });
+  AddToggle("TID_HIGH_QUALITY_RENDERING", values.HighQualityRendering,
+            [&values](bool on) { values.HighQualityRendering = on; });
+  Checkbox& landscape = AddToggle("TID_SETTINGS_DLG_LANDSCAPE", IsLandscape(), nullptr);
+  landscape.OnToggleChanged = [&landscape](bool on) {
+    landscape.SetChecked(!on);  // until the game has begun anew
+    AskForOrientation(on);
+  };
+  AddButton("languages/" + LogicConfig::LanguageCode, "TID_SETTINGS_DLG_LANGUAGE", [] { Toggle<LanguageDialog>(); });
+
+  AddButton("settings/icon2_round_in_game", "TID_SETTINGS_DLG_RATE_US", OpenPage(globals.GooglePlayDownloadURL));
+  AddButton("", "TID_SETTINGS_DLG_CONTACT_SUPPORT", SendContactSupportEmail);
+  AddButton("", "TID_SETTINGS_DLG_CREDITS",
+            [] { UILayers::Instance->GetDialogLayer().AddObject<CreditsScreenDialog>(); });
+  AddButton("", "TID_SETTINGS_DLG_BTN_TERMS", OpenPage(globals.TermsOfServiceURL));
+  AddButton("", "TID_SETTINGS_DLG_BTN_PRIVACY", OpenPage(globals.PrivacyPolicyURL));
+
+  const struct {
+    const char *Picture, *Name;
+    const std::string& Address;
+  } pages[] = {{"settings/facebook", "Facebook", globals.FacebookURL},
+               {"settings/instagram", "Instagram", globals.InstagramURL},
+               {"settings/twitter", "Twitter", globals.TwitterURL},
+               {"settings/twitch_tv", "Twitch TV", globals.TwitchTVURL},
+               {"settings/discord", "Discord", globals.DiscordURL}};
+  for (const auto& page : pages)
+    if (!page.Address.empty()) AddButton(page.Picture, page.Name, OpenPage(page.Address));
+}
+
+void SettingsDialog::DestroyDialog() {
+  if (Game::Instance) Game::Instance->ClientSettings.SaveSettings();
+  Dialog::DestroyDialog();
+}
+
+// Support
+
+std::string SettingsDialog::GetCurrentPlayerSupportCode() {
+  const int bought = LocalPlayer()->PCBought;
+  return bought < 1 ? "QJF2K" : bought < 2500 ? "6FL02" : bought < 10000 ? "M9DQW" : bought < 50000 ? "7QLLF" : "82LLP";
+}
+
+/// For an address: all but letters and digits by their bytes.
+static std::string EscapeForAddress(std::string_view text) {
+  std::string escaped;
+  for (const char c : text) {
+    if (std::isalnum(uint8_t(c))) escaped += c;
+    else {
+      char code[4];
+      std::snprintf(code, sizeof code, "%%%02X", uint8_t(c));
+      escaped += code;
+    }
+  }
+  return escaped;
+}
+
+void SettingsDialog::SendContactSupportEmail() {
+  const std::string player = std::to_string(LocalPlayer()->Id), code = GetCurrentPlayerSupportCode();
+  if (Globals().SupportViaWebPage) {
+    OpenAddress(Format(Globals().SupportWebURL, {LogicConfig::LanguageCode, player, code}));
+    return;
+  }
+  const std::string body = Loc("TID_SETTINGS_SUPPORT_EMAIL_BODY1") + "\r\n\r\n\r\n\r\n\r\n" +
+                           Loc("TID_SETTINGS_SUPPORT_EMAIL_BODY2") + "\r\n" + std::string(55, '-') + "\r\nUID: #" +
+                           player + " - " + code + "\r\n";
+  OpenAddress("mailto:" + Globals().SupportURL + "?subject=" +
+              EscapeForAddress(Loc("TID_SETTINGS_SUPPORT_EMAIL_HEADER")) + "&body=" + EscapeForAddress(body));
+}
+
+// Languages
+
+N LanguageDialog::View() { return Window("TID_SETTINGS_DLG_LANGUAGE", List(m_languages, 12).h(1100).grow()); }
+
+void LanguageDialog::InitializeDialog() {
+  Dialog::InitializeDialog();
+  for (const LogicLanguageData& language : LogicDataTables::Instance->m_lstLanguages) {
+    const bool isUsed = language.Code == LogicConfig::LanguageCode;
+    N face = row(img("languages/" + language.Code, 64), txt(language.m_name, "strong").grow()).gap(24).pad(24, 12);
+    Add(m_languages->Container, btn([this, code = language.Code] { OnLanguageSelected(code); }, std::move(face))
+                                    .frame("frame/row")
+                                    .tint(isUsed ? "own" : "edge"));
+  }
+}
+
+void LanguageDialog::OnLanguageSelected(const std::string& code) {
+  if (code == LogicConfig::LanguageCode) return OnCancelled();
+  HUD::Instance->ShowConfirmDialog(Loc("TID_CHANGE_LANGUAGE_CONFIRM"),
+                                   [code](std::string_view) { Game::Instance->ChangeLanguage(code); });
+}

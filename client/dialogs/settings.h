@@ -1,0 +1,41 @@
+#pragma once
+
+#include "client/core/ui/dialog.h"
+#include "client/core/ui/lists.h"
+#include "client/core/widgets/controls.h"
+
+/// What the player prefers, and the ways to help, terms and credits. Switches act at once.
+class SettingsDialog : public Dialog<SettingsDialog> {
+ public:
+  static void SendContactSupportEmail();
+  /// Tells the support how much a player has bought.
+  static std::string GetCurrentPlayerSupportCode();
+
+  N View() override;
+
+ protected:
+  bool SlideFromLeftInLandscapeMode() const override { return false; }
+  void InitializeDialog() override;
+  void DestroyDialog() override;
+
+ private:
+  void AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const;
+  Checkbox& AddToggle(std::string_view label, bool isOn, std::function<void(bool)> change) const;
+
+  Ref<ScrollArea2> m_rows;
+};
+
+/// The languages of the game. Another one starts it again.
+class LanguageDialog : public Dialog<LanguageDialog> {
+ public:
+  N View() override;
+
+ protected:
+  bool SlideFromLeftInLandscapeMode() const override { return false; }
+  void InitializeDialog() override;
+
+ private:
+  void OnLanguageSelected(const std::string& code);
+
+  Ref<ScrollArea2> m_languages;
+};
