@@ -83,8 +83,17 @@ class Program {
     for (const Listener& listener : m_listeners)
       for (int socket; (socket = listener.Accept()) >= 0;)
         m_lines.push_back(std::make_unique<ClientLine>(m_encryptor, socket));
+    DropStrangers();
     m_game.Update(m_lines);
     m_web.Update(m_game.IsInMaintenance);
+  }
+
+  /// Lines that never log in must leave room for players. The oldest go.
+  void DropStrangers() {
+    constexpr ptrdiff_t maxStrangers = 500;
+    ptrdiff_t tooMany = std::ranges::count(m_lines, 0, &ClientLine::PlayerId) - maxStrangers;
+    for (const auto& line : m_lines)
+      if (tooMany > 0 && line->PlayerId == 0) line->Shutdown(), --tooMany;
   }
 
   /// Until someone speaks, or the next subtick is due.

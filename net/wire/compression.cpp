@@ -47,7 +47,7 @@ std::vector<uint8_t> Compression::Compress(std::span<const uint8_t> input) {
   return output;
 }
 
-std::vector<uint8_t> Compression::Decompress(std::span<const uint8_t> input) {
+std::vector<uint8_t> Compression::Decompress(std::span<const uint8_t> input, size_t maxSize) {
   const Archive zip(input, ZIP_RDONLY);
   const Zip<zip_file_t> file(zip_fopen_index(zip.m_archive.get(), 0, 0));
   if (!file) throw DataError("the archive has no readable entry");
@@ -58,7 +58,7 @@ std::vector<uint8_t> Compression::Decompress(std::span<const uint8_t> input) {
     const auto count = zip_fread(file.get(), output.data() + length, 65536);
     if (count < 0) throw DataError("damaged archive entry");
     output.resize(length += count);
-    if (length > MaxUnpackedSize) throw DataError("the archive's content is too large");
+    if (length > maxSize) throw DataError("the archive's content is too large");
     if (count == 0) return output;
   }
 }

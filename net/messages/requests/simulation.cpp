@@ -5,6 +5,7 @@
 #include "net/wire/compression.h"
 
 void LogicMessageValidateClientTurn::Io(Wire& a) {
+  constexpr size_t maxSize = 4 << 20;  // unpacked. Anyone may send this, and often
   std::optional<std::vector<uint8_t>> packed;
   if (m_debugInfo) {
     Writer writer;
@@ -13,7 +14,7 @@ void LogicMessageValidateClientTurn::Io(Wire& a) {
   }
   a(m_lastSubtick, m_checksum, SolarSystemID, packed);
   if (!a.IsReading() || !packed) return;
-  const std::vector<uint8_t> bytes = Compression::Decompress(*packed);
+  const std::vector<uint8_t> bytes = Compression::Decompress(*packed, maxSize);
   Reader reader(bytes);
   reader(m_debugInfo.emplace());
 }
