@@ -92,6 +92,7 @@ bool HostedSystem::HasOrders() const { return m_system && !m_system->m_commandMa
 
 void HostedSystem::ShowTo(Player& player) {
   Wake();
+  SendOrders();  // the new viewer gets them with the system
   if (m_viewers.empty())
     if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId))
       m_system->CurrentOwnerPlayerHydrogenAmount = owner->Data.EconomyManager.GetStoredFuel();
@@ -132,12 +133,19 @@ void HostedSystem::SendToViewers(LogicMessage&& message) {
 
 // Time and orders
 
+static std::vector<uint8_t> Pack(PendingCommand order) {
+  Writer writer;
+  writer(order);
+  return writer.m_bytes;
+}
+
 void HostedSystem::Subtick() {
   m_system->Subtick();
   if (m_viewers.empty()) return;
   const int subtick = m_system->CurrentSubtick;
   if (subtick % LogicTime::SubTicksPerTurn == 0) RecordTurn();
-  if (subtick % LogicTime::SubticksPerCheckpoint != 0) return;
+  if (subtick % LogicTime::SubticksPerCheckpoint != 0 || m_server.IsHolding) return;
+  SendOrders();
   m_grantedSubtick = std::max(m_grantedSubtick, subtick);
   LogicMessageCheckpoint checkpoint;
   checkpoint.m_subtick = subtick;
@@ -149,10 +157,25 @@ void HostedSystem::Schedule(const CommandRef& command, int secondsLater) {
   const PendingCommand pending{
       command, std::max(m_system->CurrentSubtick, m_grantedSubtick) + 1 + secondsLater * LogicTime::SubTicksPerSecond};
   m_system->m_commandManager->ScheduleCommand(pending.cmd, pending.subtick);
+  if (!m_viewers.empty()) m_unsentOrders.push_back(Pack(pending));
+}
+
+void HostedSystem::SendOrders() {
   LogicMessageScheduleCommands message;
   message.SolarSystemId = Id;
-  message.m_lstCommandsToSchedule.push_back(pending);
-  SendToViewers(std::move(message));
+  size_t size = 0;
+  const auto send = [&] {
+    if (size > 0) SendToViewers(std::move(message));
+    message.m_lstCommandsToSchedule.clear();
+    size = 0;
+  };
+  for (const std::vector<uint8_t>& packed : std::exchange(m_unsentOrders, {})) {
+    if (size + packed.size() > MaxOrdersSize) send();
+    size += packed.size();
+    Reader reader(packed);
+    reader(message.m_lstCommandsToSchedule.emplace_back());
+  }
+  send();
 }
 
 void HostedSystem::Introduce(const Player& player) {
@@ -197,6 +220,7 @@ void HostedSystem::TakeOrder(Player& player, const CommandRef& order) {
   const int type = order->GetCommandType();
   if (!PlayerCommands::Create<LogicCommand>(type)) return Warn("player ", player.Data.Id, " sent command ", type);
   if (!m_system->IsSimulating && type != LogicCommandStartSimulation::Type) return;
+  if (Pack({order}).size() > MaxOrderSize) return Warn("player ", player.Data.Id, " sent too long an order");
   CorrectOrder(player, *order);
 
   // From here on the order remembers what was taken for it.

@@ -54,6 +54,8 @@ class HostedSystem {
   void Io(Wire& a);
 
  private:
+  static constexpr size_t MaxOrderSize = 4096, MaxOrdersSize = 60000;  // bytes: of a player's order, and of a message
+
   struct Turn {
     int Checksum = 0;
     std::optional<ChecksumDebugger> Names;
@@ -72,6 +74,8 @@ class HostedSystem {
   void Load(std::span<const uint8_t> save, const Clock& clock);
   Clock GetClock() const;
   void SendToViewers(LogicMessage&& message);
+  /// Viewers hear of orders just before the checkpoint that lets them come so far: a flood of orders is few messages.
+  void SendOrders();
   void RecordTurn();
   void Compare(const Report& report, const Turn& turn);
 
@@ -81,7 +85,8 @@ class HostedSystem {
   std::vector<uint8_t> m_save;  // while it rests
   Clock m_clock;                // likewise
   std::vector<Player*> m_viewers;
-  int m_grantedSubtick = 0;  // the highest that any viewer may have reached
+  std::vector<std::vector<uint8_t>> m_unsentOrders;  // as they were given: running changes an order
+  int m_grantedSubtick = 0;                          // the highest that any viewer may have reached
   std::map<int, Turn> m_turns;
   std::vector<Report> m_earlyReports;
 };
