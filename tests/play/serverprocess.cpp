@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <ctime>
 #include <sstream>
 #include <stdexcept>
 #include <utility>
@@ -65,6 +66,13 @@ std::string ServerProcess::ReadLine() {
 
 int ServerProcess::Count(const std::string& end) const {
   return int(std::ranges::count_if(Log, [&](const std::string& line) { return line.ends_with(end); }));
+}
+
+double ServerProcess::GetCpuSeconds() const {
+  clockid_t clock;
+  timespec time{};
+  if (clock_getcpuclockid(m_process, &clock) == 0) clock_gettime(clock, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
 std::string ServerProcess::Order(const std::string& order) {

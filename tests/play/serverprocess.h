@@ -18,6 +18,9 @@ class ServerProcess {
   /// How often a line ended like this, such as "hears LogicMessageCheckpoint".
   int Count(const std::string& end) const;
 
+  /// How long it has kept a processor busy.
+  double GetCpuSeconds() const;
+
   /// Gives an order and waits for its answer.
   std::string Order(const std::string& order);
   /// Ends it and tells its exit status.

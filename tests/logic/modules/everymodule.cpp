@@ -5,6 +5,7 @@
 #include "logic/world/asteroidfield.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
+#include "tests/logic/role.h"
 #include "tests/logic/ships/homestar.h"
 
 static const LogicDataTables& Tables() { return *LogicDataTables::Instance; }
@@ -236,6 +237,7 @@ static void Try(const LogicModuleData& row, int level, int starType, std::map<Pl
 }
 
 TEST_CASE("every module can be fitted, changes something, ends, and survives a save in the middle") {
+  const TestClock clock(1000000);  // all worlds note the same time
   for (const LogicModuleData& row : Tables().m_lstModuleData) {
     CAPTURE(row.m_name);
     std::map<PlayerGoalType, int> goals;

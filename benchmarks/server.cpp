@@ -1,0 +1,88 @@
+#include <netinet/in.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "logic/core/callbacks.h"
+#include "logic/core/datatables.h"
+#include "logic/core/digests.h"
+#include "net/client/clientapplication.h"
+#include "tests/fuzz/messages.h"
+#include "tests/play/serverprocess.h"
+#include "tests/play/testfolder.h"
+
+using Time = std::chrono::steady_clock;
+
+static double GetMillisecondsSince(Time::time_point start) {
+  return std::chrono::duration<double, std::milli>(Time::now() - start).count();
+}
+
+/// The data of a release: reports name no values.
+static std::filesystem::path CopyData(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy("LogicData", folder, std::filesystem::copy_options::recursive);
+  std::ifstream old("LogicData/csv/globals.csv");
+  std::ofstream globals(folder / "csv/globals.csv");
+  for (std::string line; std::getline(old, line);)
+    globals << (line.starts_with("DebugChecksumMode,") ? "DebugChecksumMode,0," : line) << '\n';
+  return folder;
+}
+
+/// From the connect to a running system.
+static double LogIn(const LinkSettings& settings, const std::string& data) {
+  ClientApplication client(data, settings);
+  const auto start = Time::now();
+  client.StartServerThread();
+  while (!client.CurrentSolarSystem || client.CurrentSolarSystem->CurrentSubtick == 0) {
+    client.Update(0.1f);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  return GetMillisecondsSince(start);
+}
+
+/// A player who only looks at his home. The simulation on his side is not the server's concern.
+static std::unique_ptr<TestLine> MakeViewer(const LinkSettings& settings) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(uint16_t(settings.Ports[0]));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  if (connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) return nullptr;
+  auto viewer = std::make_unique<TestLine>(line);
+  LogicMessageRequestNewAccount login;
+  login.requestedName = "Viewer";
+  login.overallMD5 = CsvHashes(LogicDataTables::s_csvFilenames).OverallMD5;
+  viewer->SendMessage(login);
+  return viewer;
+}
+
+int main() {
+  const TestFolder folder;
+  const std::filesystem::path data = CopyData(folder.Path / "data");
+  LogicCallbacks::Instance = std::make_unique<LogicCallbacks>();
+  ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(folder.Path);
+  ServerProcess server(folder.Path, {"--data", data, "--rich-homes"});
+  double fastest = 1e9;
+  for (int i = 0; i < 5; ++i) fastest = std::min(fastest, LogIn(server.Settings, data));
+  std::printf("connect_to_running_system %.0f ms 300\n", fastest);
+
+  std::vector<std::unique_ptr<TestLine>> viewers;
+  for (int i = 0; i < 200; ++i) {
+    viewers.push_back(MakeViewer(server.Settings));
+    server.Order("advance 50");
+  }
+  constexpr int seconds = 40;  // with a save
+  const double start = server.GetCpuSeconds();
+  for (size_t step = 0; step < seconds * 20; ++step) {
+    for (size_t i = step % 20; i < viewers.size(); i += 20) {  // each reports once a second
+      LogicMessageValidateClientTurn report;
+      viewers[i]->SendMessage(report);
+      viewers[i]->Update();
+    }
+    server.Order("advance 50");
+  }
+  const double used = server.GetCpuSeconds() - start;
+  const auto isPlaying = [](const auto& viewer) { return viewer->IsConnected() && viewer->Received.size() > seconds; };
+  std::printf("viewers_served %d players 200\n", int(std::ranges::count_if(viewers, isPlaying)));
+  std::printf("server_load_of_200_homes %.1f %%_of_a_core 20\n", 100 * used / seconds);
+}
