@@ -70,7 +70,7 @@ void ClientApplication::UpdateReplay(float dt) {
   }
   int& lastTick = system.m_tickConfig->LastSimulatedTick;
   if (lastTick >= CurrentReplay->EndSubtickOrTick) return;
-  for (m_replayTickTimeCounter += dt; m_replayTickTimeCounter > TimePerReplayTick;
+  for (m_replayTickTimeCounter += dt; m_replayTickTimeCounter >= TimePerReplayTick;
        m_replayTickTimeCounter -= TimePerReplayTick)
     system.CatchUpToTick(lastTick + 1, system.m_commandManager->ClientPreviewCommands);
 }
