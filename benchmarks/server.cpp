@@ -1,8 +1,5 @@
 #include <netinet/in.h>
 
-#include <filesystem>
-#include <fstream>
-
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/core/digests.h"
@@ -15,17 +12,6 @@ using Time = std::chrono::steady_clock;
 
 static double GetMillisecondsSince(Time::time_point start) {
   return std::chrono::duration<double, std::milli>(Time::now() - start).count();
-}
-
-/// The data of a release: reports name no values.
-static std::filesystem::path CopyData(const std::filesystem::path& folder) {
-  std::filesystem::create_directories(folder);
-  std::filesystem::copy("LogicData", folder, std::filesystem::copy_options::recursive);
-  std::ifstream old("LogicData/csv/globals.csv");
-  std::ofstream globals(folder / "csv/globals.csv");
-  for (std::string line; std::getline(old, line);)
-    globals << (line.starts_with("DebugChecksumMode,") ? "DebugChecksumMode,0," : line) << '\n';
-  return folder;
 }
 
 /// From the connect to a running system.
@@ -58,7 +44,9 @@ static std::unique_ptr<TestLine> MakeViewer(const LinkSettings& settings) {
 
 int main() {
   const TestFolder folder;
-  const std::filesystem::path data = CopyData(folder.Path / "data");
+  // As in a release, reports name no values.
+  const std::string data =
+      CopyData(folder.Path / "data", {{"globals.csv", "DebugChecksumMode,2", "DebugChecksumMode,0"}});
   LogicCallbacks::Instance = std::make_unique<LogicCallbacks>();
   ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(folder.Path);
   ServerProcess server(folder.Path, {"--data", data, "--rich-homes"});

@@ -32,6 +32,22 @@ TEST_CASE("the server goes, the player is told, and plays on once it is back") {
   CHECK(LocalPlayer()->Id == playerId);
 }
 
+TEST_CASE("a server with newer game data: the client fetches what differs, once, and plays") {
+  const TestFolder folder;
+  const std::string data =
+      CopyData(folder.Path / "data", {{"globals.csv", "StartingPlayerBCAmount,500", "StartingPlayerBCAmount,501"}});
+  ServerProcess server(folder.Path, {"--data", data});
+  {
+    PlayedClient client(folder.Path / "client", server);
+    client.Start();
+    CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == 501);
+  }
+  PlayedClient again(folder.Path / "client", server);
+  again.RunUntil([&] { return again.IsInPlay(); });
+  CHECK(server.Count("says LogicMessageRequestCsv") == 1);
+  CHECK(server.Count("hears LogicMessageCsvFile") == 1);
+}
+
 TEST_CASE("the game begins again in another window, another language and another account") {
   const TestFolder folder;
   ServerProcess server(folder.Path);

@@ -45,6 +45,25 @@ TEST_CASE("a rich home stays in step under all kinds of orders") {
   }
 }
 
+TEST_CASE("a client that differs is told so, and the first value that does is named") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  client.Play(2000);
+  const LogicSolarSystem& home = *client.App->CurrentSolarSystem;
+  const int ship = (*home.SortedShips.begin()).ObjectID;
+  server.Order(Text("hp ", home.SolarSystemID, " ", ship, " 44"));
+  client.Play(1000);
+  client.RunUntil([] { return false; });
+  CHECK(client.Heard().LostConnections.front() == 104);
+  CHECK(server.Stop() == 1);
+  const auto report =
+      std::ranges::find_if(server.Log, [](const std::string& line) { return line.starts_with("system "); });
+  REQUIRE(report != server.Log.end());
+  CHECK(report->ends_with(" = 44 server"));
+}
+
 TEST_CASE("two hours away earn what two hours at home do") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});

@@ -25,20 +25,6 @@
 
 namespace {
 
-/// The game's data with other values in some places.
-std::string CopyData(const std::filesystem::path& folder,
-                     const std::vector<std::array<std::string, 3>>& changes) {  // file, text, other text
-  std::filesystem::create_directories(folder);
-  std::filesystem::copy("LogicData", folder, std::filesystem::copy_options::recursive);
-  const Files files(folder / "csv");
-  for (const auto& [name, text, otherText] : changes) {
-    std::string file = files.Read(name).value();
-    file.replace(file.find(text), text.size(), otherText);
-    files.Write(name, file);
-  }
-  return folder;
-}
-
 /// What a ship takes along wherever it goes.
 std::vector<std::pair<int, int>> GetModules(const LogicCapitalShip& ship) {
   std::vector<std::pair<int, int>> modules;

@@ -2,7 +2,10 @@
 
 #include <unistd.h>
 
+#include <array>
 #include <filesystem>
+
+#include "base/files.h"
 
 /// A folder that goes with its test.
 struct TestFolder {
@@ -10,3 +13,17 @@ struct TestFolder {
   TestFolder() { std::filesystem::remove_all(Path); }
   ~TestFolder() { std::filesystem::remove_all(Path); }
 };
+
+/// The game's data with other values in some places.
+inline std::string CopyData(const std::filesystem::path& folder,
+                            const std::vector<std::array<std::string, 3>>& changes) {  // file, text, other text
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy("LogicData", folder, std::filesystem::copy_options::recursive);
+  const Files files(folder / "csv");
+  for (const auto& [name, text, otherText] : changes) {
+    std::string file = files.Read(name).value();
+    file.replace(file.find(text), text.size(), otherText);
+    files.Write(name, file);
+  }
+  return folder;
+}
