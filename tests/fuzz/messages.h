@@ -3,6 +3,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "logic/players/humanplayer.h"
 #include "net/messages/messages.h"
 #include "net/wire/connection.h"
 
@@ -42,10 +43,13 @@ inline void ReadFrames(std::span<const uint8_t> bytes) {
   line.Receive(bytes.first(std::min<size_t>(bytes.size(), 65536)));
 }
 
-/// The message within a frame: its type and its fields.
+/// The message within a frame, its type and its fields, as far as a server looks into it for any player.
 inline void ReadMessage(std::span<const uint8_t> bytes) {
   Reader reader(bytes);
   uint16_t type = 0;
   reader(type);
-  if (const auto message = LogicMessageGenerator::createMessageFromType(type)) reader(*message);
+  const auto message = LogicMessageGenerator::createMessageFromType(type);
+  if (message) reader(*message);
+  static const LogicHumanPlayer s_player;
+  if (auto* request = dynamic_cast<ClientToServerMessage*>(message.get())) request->ValidateParameters(s_player);
 }

@@ -72,6 +72,7 @@ TEST_CASE("a client never passes the server, hurries after it, and gives a silen
 }
 
 TEST_CASE("a replay comes in pieces, and one of a slowed star plays four ticks a second to its end") {
+  Guest guest;
   LogicSolarSystem star(5);
   star.GenerateHexGrid(1, 1, 1, 4000);
   star.CreateStar(*LogicDataTables::Instance->GetWhiteStar());
@@ -83,7 +84,6 @@ TEST_CASE("a replay comes in pieces, and one of a slowed star plays four ticks a
   stream(id, version, end, none, save, none, none, none, none);
   const std::vector<uint8_t> packed = Compression::Compress(stream.m_bytes);
 
-  Guest guest;
   for (int piece = 0; piece < 3; ++piece) {
     LogicMessagePartialReplayResponse message;
     message.CompressedReplayData.assign(packed.begin() + packed.size() * piece / 3,
