@@ -6,14 +6,10 @@
 #include "logic/players/humanplayer.h"
 
 static constexpr struct {
-  const char *Icon, *Ink, *Explanation, *Mark, *StorageText;
-} c_currencies[] = {
-    {"icons/credits", "YellowPreset_Light", "TID_HUD_CREDITS_EXPLANATION", "<creditColor>",
-     "TID_PLANET_UPG_CREDIT_STORE"},
-    {"icons/hydrogen", "PurplePreset_Light", "TID_HUD_HYDROGEN_EXPLANATION", "<hydrogenColor>",
-     "TID_PLANET_UPG_HYDROGEN_STORE"},
-    {"icons/crystals", "GreenPreset_Light", "TID_HUD_CRYSTAL_EXPLANATION", "<crystalColor>", ""},
-};
+  const char *Text, *Mark, *StorageText;
+} c_explanations[] = {{"TID_HUD_CREDITS_EXPLANATION", "<creditColor>", "TID_PLANET_UPG_CREDIT_STORE"},
+                      {"TID_HUD_HYDROGEN_EXPLANATION", "<hydrogenColor>", "TID_PLANET_UPG_HYDROGEN_STORE"},
+                      {"TID_HUD_CRYSTAL_EXPLANATION", "<crystalColor>", ""}};
 
 struct Resource {
   int Stored, Most, PerHour;
@@ -30,7 +26,7 @@ static Resource GetResource(const LogicHumanPlayer& player, HUD::Currency curren
 
 N ResourcePanel::View() {
   N amount =
-      row(img(c_currencies[m_currency].Icon, 36).as(m_icon), txt("", "number").size(30).fit(20).as(m_number).grow())
+      row(img(c_resources[m_currency].Icon, 36).as(m_icon), txt("", "number").size(30).fit(20).as(m_number).grow())
           .gap(10);
   m_display.TextField = m_number;
   N storage = N().h(8).frame("frame/bar").off().as(m_storage);
@@ -73,7 +69,7 @@ void ResourcePanel::ShowStorage(int stored, int most) {
 
 /// A full storage pulses between orange and red.
 Colour ResourcePanel::GetStorageColor(float fill, bool isFull) {
-  if (fill <= 0.8f) return FindColour(c_currencies[m_currency].Ink);
+  if (fill <= 0.8f) return FindColour(c_resources[m_currency].Ink);
   if (!isFull) return FindColour("orange");
   m_pulseTimer = std::fmod(m_pulseTimer + Clock::The().Dt, 2.f);
   const float phase = 1 - std::abs(1 - m_pulseTimer);
@@ -94,16 +90,17 @@ N ResourcePopup::View() {
 void ResourcePopup::InitializePopup(HUD::Currency currency) {
   const LogicHumanPlayer& player = *LocalPlayer();
   const Resource resource = GetResource(player, currency);
-  const auto& kind = c_currencies[currency];
+  const auto& explanation = c_explanations[currency];
   m_details.Show(resource.Most > 0);
-  m_description.SetText(ReplaceColorBlock(Loc(kind.Explanation), FindColour(kind.Ink), kind.Mark));
+  m_description.SetText(
+      ReplaceColorBlock(Loc(explanation.Text), FindColour(c_resources[currency].Ink), explanation.Mark));
   if (resource.Most > 0 && resource.Stored >= resource.Most) {
     m_description.SetText(Loc("TID_HUD_STORAGE_FULL"));
     m_description.SetInk(FindColour("RedPreset_Light"));
   }
   const int income = LogicAlliance::ModifyPassiveIncomeAmount(resource.PerHour, player.AllianceLevel);
   const int bonus = income - resource.PerHour;
-  m_storageName.SetTextId(kind.StorageText);
+  m_storageName.SetTextId(explanation.StorageText);
   m_storage.SetText(Amount(resource.Most));
   m_income.SetText(
       Loc("TID_INFO_VALUE_PER_HR", Amount(resource.PerHour)) +

@@ -7,12 +7,6 @@
 
 // Its buttons
 
-static constexpr struct {
-  const char *Icon, *Ink;
-} c_currencies[] = {{"icons/credits", "YellowPreset_Light"},
-                    {"icons/hydrogen", "PurplePreset_Light"},
-                    {"icons/crystals", "GreenPreset_Light"}};
-
 N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(26).as(m_amount)).gap(8);
   N text = col(gap(), txt("", "small").ink("white").fit(18).as(m_caption), price.as(m_price), gap()).gap(4);
@@ -28,8 +22,8 @@ void ActionButton::Set(const Offer& offer) {
   m_icon.SetLook(offer.What->Icon);
   m_caption.SetTextId(offer.What->TextId);
   m_price.Show(offer.Amount > 0);
-  m_currency.SetLook(c_currencies[offer.Currency].Icon);
-  m_amount.SetInk(FindColour(c_currencies[offer.Currency].Ink));
+  m_currency.SetLook(c_resources[offer.Currency].Icon);
+  m_amount.SetInk(FindColour(c_resources[offer.Currency].Ink));
   const std::string amount = Amount(offer.Amount);
   m_amount.SetText(offer.Mark == Offer::From ? amount + "+" : offer.Mark == Offer::Refund ? "+" + amount : amount);
 }

@@ -21,6 +21,19 @@ static void LookAt(PlayedClient& client, const ClientObject& view, float zoom) {
   client.Run(0.5);
 }
 
+/// A player in a home of his own, with a server in another process.
+struct PlayedHome {
+  explicit PlayedHome(bool isRich = true)
+      : Server(Folder.Path, isRich ? std::vector<std::string>{"--seed", "7", "--rich-homes"}
+                                   : std::vector<std::string>{"--seed", "7"}) {
+    Client.Start();
+    Client.Run(1);
+  }
+  const TestFolder Folder;
+  ServerProcess Server;
+  PlayedClient Client{Folder.Path / "client", Server};
+};
+
 static ClientCapitalShip* FindIdleShip() {
   for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
     if (ship.OwnerPlayerId == LocalPlayer()->Id && ship.DockedObjectID() != -1 && ship.IsTransportFleet())
@@ -29,11 +42,8 @@ static ClientCapitalShip* FindIdleShip() {
 }
 
 TEST_CASE("a player sends a ship away, and takes the order back") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
-  PlayedClient client(folder.Path / "client", server);
-  client.Start();
-  client.Run(1);
+  PlayedHome home;
+  PlayedClient& client = home.Client;
   const ClientCapitalShip* const ship = FindIdleShip();
   REQUIRE(ship);
   LookAt(client, *ship, 0.25f);
@@ -61,11 +71,8 @@ static ClientSector* FindSectorToExplore() {
 }
 
 TEST_CASE("a player explores a sector, and has the scan finished for crystals") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
-  PlayedClient client(folder.Path / "client", server);
-  client.Start();
-  client.Run(1);
+  PlayedHome home;
+  PlayedClient& client = home.Client;
   ClientSector* const sector = FindSectorToExplore();
   REQUIRE(sector);
   LookAt(client, *sector, 0.6f);
@@ -87,10 +94,8 @@ TEST_CASE("a player explores a sector, and has the scan finished for crystals") 
 }
 
 TEST_CASE("who lacks a credit is offered exactly one, for crystals") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path);
-  PlayedClient client(folder.Path / "client", server);
-  client.Start();
+  PlayedHome home(false);
+  PlayedClient& client = home.Client;
   HUD& hud = *HUD::Instance.Get();
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
   int paid = 0;
@@ -106,11 +111,8 @@ TEST_CASE("who lacks a credit is offered exactly one, for crystals") {
 }
 
 TEST_CASE("a player reads what the next level of his planet brings, and orders it") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
-  PlayedClient client(folder.Path / "client", server);
-  client.Start();
-  client.Run(1);
+  PlayedHome home;
+  PlayedClient& client = home.Client;
   const LogicPlanet& planet = *client.System().GetHomePlanet();
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC(), price = planet.GetNextUpgradeCost();
   client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&planet));
@@ -141,11 +143,8 @@ static LogicVector2 FindPlaceFor(const LogicSpaceBuildingData& kind, const Logic
 }
 
 TEST_CASE("a player builds a station where there is room for it") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
-  PlayedClient client(folder.Path / "client", server);
-  client.Start();
-  client.Run(1);
+  PlayedHome home;
+  PlayedClient& client = home.Client;
   const LogicPlanet& planet = *client.System().GetHomePlanet();
   const auto& kinds = LogicDataTables::Instance->m_lstSpaceBuildingData;
   const LogicSpaceBuildingData& kind = *std::ranges::find(kinds, "TradingStation", &LogicSpaceBuildingData::m_name);
@@ -171,11 +170,8 @@ TEST_CASE("a player builds a station where there is room for it") {
 }
 
 TEST_CASE("a player loads a shipment, brings it to where it shall go, and is paid") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
-  PlayedClient client(folder.Path / "client", server);
-  client.Start();
-  client.Run(1);
+  PlayedHome home;
+  PlayedClient& client = home.Client;
   ClientCapitalShip* const transport = FindIdleShip();
   REQUIRE(transport);
   const LogicStaticObject& dock = *client.System().GetStaticObjectByObjectId(transport->Ship.DockedObjectID());
@@ -224,10 +220,8 @@ static void Follow(PlayedClient& client, const TutorialTarget& target) {
 }
 
 TEST_CASE("a new player who does what is marked gets through the tutorial") {
-  const TestFolder folder;
-  ServerProcess server(folder.Path, {"--seed", "7"});
-  PlayedClient client(folder.Path / "client", server);
-  client.Start();
+  PlayedHome home(false);
+  PlayedClient& client = home.Client;
   for (int seconds = 0; seconds < 900 && ClientTutorialManager::Instance; ++seconds) {
     client.Run(1);
     if (ClientTutorialManager::Instance) Follow(client, ClientTutorialManager::Instance->GetTarget());

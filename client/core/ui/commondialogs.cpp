@@ -46,14 +46,8 @@ void ConfirmDialogWithToggle::OnAwake() {
 
 // Spending
 
-static constexpr struct {
-  const char *Logo, *Tint;
-} c_currencies[] = {{"icons/credits", "YellowPreset_Light"},
-                    {"icons/hydrogen", "PurplePreset_Light"},
-                    {"icons/crystals", "GreenPreset_Light"}};
-
 N ConfirmCurrencySpendDialog::View() {
-  N price = row(img(c_currencies[0].Logo, 56).as(m_logo), txt("", "number").size(48).as(m_amount)).gap(16);
+  N price = row(img(c_resources[0].Icon, 56).as(m_logo), txt("", "number").size(48).as(m_amount)).gap(16);
   N time = row(img("icons/time", 44).tint("mist"), txt("", "number").as(m_time)).gap(12);
   N sum = row(gap(), price.as(m_price), time.as(m_timeArea), gap()).gap(64).pad(0, 16);
   N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); });
@@ -74,8 +68,8 @@ void ConfirmCurrencySpendDialog::InitConfirmDialog(int resourceType, int resourc
   const bool isKnown = resourceType >= 0 && resourceType < 3;
   m_logo.Show(isKnown);
   if (!isKnown) return;
-  m_logo.SetLook(c_currencies[resourceType].Logo);
-  m_amount.SetInk(FindColour(c_currencies[resourceType].Tint));
+  m_logo.SetLook(c_resources[resourceType].Icon);
+  m_amount.SetInk(FindColour(c_resources[resourceType].Ink));
 }
 
 // Messages

@@ -38,14 +38,11 @@ N WithHints(Ref<InfoPopupWithDim>& hints, N window) {
   return window.add(std::move(dim));
 }
 
-static constexpr const char* c_resourceIcons[] = {"icons/credits", "icons/hydrogen", "icons/crystals",
-                                                  "icons/fragments"};
-
 N StatItem::View() {
   N name = row(txt("", "small").fit(24).as(StatName), img("RadialIcon_Info", 32).tint("cyan").off().as(m_hintMark))
                .gap(12)
                .grow();
-  N face = row(std::move(name), img(c_resourceIcons[0], 32).off().as(m_icon), txt("", "strong").as(StatValue));
+  N face = row(std::move(name), img(c_resources[0].Icon, 32).off().as(m_icon), txt("", "strong").as(StatValue));
   return btn(
              [this] {
                if (PopupContainer) PopupContainer->ShowHintText(m_hintText, StatName.GetText());
@@ -58,7 +55,7 @@ N StatItem::View() {
 void StatItem::SetResourceIcon(int index) {
   const bool isKnown = index >= 0 && index < 4;
   m_icon.Show(isKnown);
-  if (isKnown) m_icon.SetLook(c_resourceIcons[index]);
+  if (isKnown) m_icon.SetLook(c_resources[index].Icon);
 }
 
 void StatItem::OnUpdate() {

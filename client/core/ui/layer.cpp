@@ -121,9 +121,7 @@ void UILayers::CloseAllPopups(bool keepInfoSection) const {
   if (UILayer* const popups = GetUILayer(UILayer::UILayer_Popups)) popups->CloseAllPopups(keepInfoSection);
 }
 
-bool UILayers::IsShowingModalContent() const {
-  return GetBlockingLayer().HasOpenChildren();
-}
+bool UILayers::IsShowingModalContent() const { return GetBlockingLayer().HasOpenChildren(); }
 
 bool UILayers::CloseTopDialog() const {
   for (const auto type : {UILayer::UILayer_BlockingModalDialog, UILayer::UILayer_FloatingDialog})

@@ -6,6 +6,15 @@
 
 // The pieces of which screens are made. A text that begins with "TID_" is looked up in the player's language.
 
+/// How resources look, by the numbers that data and dialogs use.
+struct ResourceLook {
+  const char *Icon, *Ink;
+};
+inline constexpr ResourceLook c_resources[] = {{"icons/credits", "YellowPreset_Light"},
+                                               {"icons/hydrogen", "PurplePreset_Light"},
+                                               {"icons/crystals", "GreenPreset_Light"},
+                                               {"icons/fragments", "BluePreset_Light"}};
+
 N Button(std::string_view text, std::string_view tint, std::function<void()> click);
 N Button(std::string_view icon, std::string_view text, std::string_view tint, std::function<void()> click);
 void SetButtonText(const Widget& button, std::string_view text);

@@ -5,12 +5,8 @@
 #include "logic/players/economy.h"
 #include "net/client/clientapplication.h"
 
-static constexpr struct {
-  const char *Icon, *Ink;
-} c_currencies[] = {{"icons/credits", "YellowPreset_Light"}, {"icons/hydrogen", "PurplePreset_Light"}};
-
 N SpendButton::View() {
-  N price = row(img(c_currencies[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10);
+  N price = row(img(c_resources[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10);
   N face = row(gap(), txt(m_title, "strong").fit(26), std::move(price), gap()).gap(20).h(88).pad(20, 0);
   return btn([this] { OnClick(); }, std::move(face)).frame("frame/button").tint("green").name("spend");
 }
@@ -26,7 +22,7 @@ void SpendButton::OnUpdate() {
   if (!app || !app->m_localPlayer) return;
   const LogicEconomyManager& economy = app->m_localPlayer->EconomyManager;
   const int stored = m_currency == Credits ? economy.GetStoredBC() : economy.GetStoredFuel();
-  m_amount.SetInk(FindColour(stored < m_price ? "RedPreset_Light" : c_currencies[m_currency].Ink));
+  m_amount.SetInk(FindColour(stored < m_price ? "RedPreset_Light" : c_resources[m_currency].Ink));
 }
 
 void SpendButton::OnClick() const {

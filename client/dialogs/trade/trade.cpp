@@ -271,12 +271,10 @@ void TradeDialog::OnRefreshJobsNowClicked() {
 
 // Its lines
 
-static constexpr const char* c_resources[] = {"icons/credits", "icons/hydrogen", "icons/crystals"};
-
 N JobItem::View() {
   N where = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(26).as(m_where)).grow();
-  N reward =
-      row(img(c_resources[0], 32).as(m_rewardIcon), txt("", "number").size(30).fit(20).as(m_reward).grow()).gap(10);
+  N reward = row(img(c_resources[0].Icon, 32).as(m_rewardIcon), txt("", "number").size(30).fit(20).as(m_reward).grow())
+                 .gap(10);
   N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(26).as(m_slots),
                reward.w(150), img("icons/time", 32).off().as(m_state));
   const auto press = [this] {
@@ -303,7 +301,7 @@ void JobItem::SetJob(const Job& job) {
   const int slots = item.GetSlotsUsed();
   m_slots.SetText(slots == 1 ? Loc("TID_TRADE_DLG_ITEM_WEIGHT_1") : Loc("TID_TRADE_DLG_ITEM_WEIGHT", slots));
   m_rewardIcon.Show(isShipment);
-  m_rewardIcon.SetLook(c_resources[std::clamp(item.ShipmentResourceType, 0, 2)]);
+  m_rewardIcon.SetLook(c_resources[std::clamp(item.ShipmentResourceType, 0, 2)].Icon);
   m_reward.SetText(isShipment ? Amount(job.Reward) : "");
   m_state.Show(job.IsPending);
   ShowLoading(item);
