@@ -1,8 +1,13 @@
 #include "client/hud/hud.h"
 
+#include "client/core/scene/queries.h"
 #include "client/core/ui/pieces.h"
 #include "client/core/widgets/sounds.h"
 #include "client/hud/topbar.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "net/client/clientapplication.h"
+#include "net/messages/requests/login.h"
 
 N HUD::View() {
   constexpr vec2 top{0.5f, 1};
@@ -13,7 +18,23 @@ N HUD::View() {
       prompt.gap(24).pad(28, 20).frame("frame/panel").place({top, top, top, {0, -150}, {980, 0}}).off().as(m_prompt));
 }
 
+/// The tutorial asks a new player for his name, once he has seen what it is for.
+void HUD::CheckForChangeNameDialog() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!player || m_shownNameChangeDialog || !player->TutorialManager.ShouldShowNameChangeDialog() ||
+      UILayers::Instance->IsShowingModalContent())
+    return;
+  m_shownNameChangeDialog = true;
+  const auto send = [](std::string_view name) {
+    LogicMessageChangePlayerName request;
+    request.RequestedName = name;
+    ClientApplication::Instance->SendMessageToServer(request);
+  };
+  ShowNameChangeDialog(Loc("TID_CHANGE_NAME_PROMPT"), "", player->Name, false, send, Globals().MaxPlayerNameLength);
+}
+
 void HUD::OnUpdate() {
+  CheckForChangeNameDialog();
   if (m_placement) {
     m_placement->Update();
     m_promptText.SetText(m_placement->GetPrompt());

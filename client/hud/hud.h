@@ -117,7 +117,10 @@ class HUD : public Panel {
   bool StartTransitioning();
   void SetDefaultSpeedForCurrentStar();
 
+  void CheckForChangeNameDialog();
+
   float m_hudAlpha = 1;
+  bool m_shownNameChangeDialog = false;
 
   // The tap that may become a double one
   double m_lastTapTime = -1;

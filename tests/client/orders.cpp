@@ -206,6 +206,7 @@ TEST_CASE("a player loads a shipment, brings it to where it shall go, and is pai
 /// Does what the tutorial marks.
 static void Follow(PlayedClient& client, const TutorialTarget& target) {
   const LogicTutorialStepData& step = *LocalPlayer()->TutorialManager.GetTutorialStepData();
+  if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT"))) return client.Tap("confirm");
   if (target.Control) return client.Tap(target.Control);
   if (const ClientObject* const view = target.View.Get()) {
     LookAt(client, *view, dynamic_cast<const ClientSector*>(view) ? 0.5f : 0.2f);
@@ -227,4 +228,5 @@ TEST_CASE("a new player who does what is marked gets through the tutorial") {
     if (ClientTutorialManager::Instance) Follow(client, ClientTutorialManager::Instance->GetTarget());
   }
   CHECK(!LocalPlayer()->TutorialManager.IsHardTutorialActive());
+  CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
 }
