@@ -19,6 +19,10 @@ template <class Thing> class Mailbox {
     m_things.pop_front();
     return first;
   }
+  bool IsEmpty() {
+    const std::lock_guard guard(m_lock);
+    return m_things.empty();
+  }
   std::deque<Thing> TakeAll() {
     const std::lock_guard guard(m_lock);
     return std::exchange(m_things, {});

@@ -58,6 +58,7 @@ void ServerConnectionManager::Run() {
   using Clock = std::chrono::steady_clock;
   LogicMessageKeepAlive keepAlive;
   int index = 0;
+  std::shared_ptr<ServerConnection> lost;
   ConnectToServerIndex(index);
   for (auto lastSent = Clock::now(); m_isRunning; std::this_thread::sleep_for(2ms)) {
     if (index != m_serverIndex) {
@@ -75,6 +76,11 @@ void ServerConnectionManager::Run() {
       if (!connection->IsConnected()) HandleConnectionError(ETIMEDOUT);
     }
     connection->Update();
+    // A player on his way to another star sends nothing that would show it. What the server said last comes first.
+    if (!connection->IsConnected() && connection != lost && connection->IncomingMessages.IsEmpty()) {
+      lost = connection;
+      HandleConnectionError(ETIMEDOUT);
+    }
   }
 }
 

@@ -32,6 +32,17 @@ TEST_CASE("the server goes, the player is told, and plays on once it is back") {
   CHECK(LocalPlayer()->Id == playerId);
 }
 
+TEST_CASE("the server goes while the player is on his way to another star: he is told") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path);
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.SetServer(nullptr);
+  HUD::Instance->StartTransitionToSolarSystem(999);
+  server.Kill();
+  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
+}
+
 TEST_CASE("a server with newer game data: the client fetches what differs, once, and plays") {
   const TestFolder folder;
   const std::string data =
