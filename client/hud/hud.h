@@ -20,6 +20,7 @@ class HUD : public Panel {
   void SetHUDAlpha(float alpha) { m_hudAlpha = alpha; }
 
   // What the program tells it
+  void _OnSelectedObjectChanged();
   void NotifyNewLevelReady() { SetDefaultSpeedForCurrentStar(); }  // a new system is shown
   void OnLocalPlayerRefreshed();
   void RefreshPlayerInfo() {}

@@ -121,6 +121,7 @@ void Game::Draw(Canvas& canvas) const {
 
 void Game::TellOfSelection() {
   if (!Selected.TakeChange()) return;
+  HUD::Instance->_OnSelectedObjectChanged();
   ActionButtons->OnSelectionChanged();
   SFXManager::OnObjectSelectionChanged();
 }

@@ -9,6 +9,7 @@
 class TradeDialog : public Dialog<TradeDialog> {
  public:
   void InitTradeDialog(const LogicStaticObject& owner, const LogicCapitalShip* transport);
+  int GetOwnerId() const { return m_ownerId; }
   bool IsOtherPlayerShipments = false;  // they pay a commission
 
   N View() override;

@@ -1,0 +1,40 @@
+#include <typeinfo>
+
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/dialogs/objectinfo.h"
+#include "client/dialogs/trade/trade.h"
+#include "client/hud/actions/buttonmanager.h"
+#include "client/hud/hud.h"
+#include "client/view/ship.h"
+#include "logic/players/trade/transportitem.h"
+#include "logic/world/planet.h"
+
+// What open dialogs do when another object is selected
+
+/// Whether the player sees shipments there, and other ones than those that are shown.
+static bool ShouldReOpenShipments(const ClientObject& object, int shownId) {
+  const auto* const ship = dynamic_cast<const ClientCapitalShip*>(&object);
+  const int id = ship ? ship->Ship.DockedObjectID() : object.Object ? object.Object->ObjectID : -1;
+  const auto* const place = FindObject<LogicStaticObject>(id);
+  return place && id != shownId &&
+         (place->m_jobRefreshEnabled || !place->m_lstTradeJobs.empty() ||
+          (CurrentSolarSystem()->IsRedStar() && dynamic_cast<const LogicPlanet*>(place)));
+}
+
+/// Open dialogs go on with what is selected now.
+void HUD::_OnSelectedObjectChanged() {
+  ClientObject* const selected = Game::Instance->Selected.GetSingle();
+  ClientObjectInfoDialog* const info = ClientObjectInfoDialog::Instance.Get();
+  if (info && !info->Closing && !info->QuickMode && info->ObjectToShowInfoFor.Get() != selected) {
+    const ClientObject* const shown = info->ObjectToShowInfoFor.Get();
+    const bool isUpgrade = info->UpgradeMode && shown && selected && typeid(*shown) == typeid(*selected);
+    info->OnCancelled();
+    if (selected) isUpgrade ? ShowUpgradeDialog(*selected) : ShowObjectInfoDialog(*selected);
+  }
+  TradeDialog* const trade = TradeDialog::Instance.Get();
+  if (selected && trade && !trade->Closing && ShouldReOpenShipments(*selected, trade->GetOwnerId())) {
+    trade->OnCancelled();
+    HUDButtonManager::OnTradeJobsClicked();
+  }
+}
