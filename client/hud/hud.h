@@ -4,6 +4,7 @@
 #include "client/hud/messages.h"
 #include "client/hud/placement.h"
 #include "logic/commands/command.h"
+#include "logic/players/records.h"
 
 /// What lies over the star system, and the hub of the client: it turns taps into selections and picks, asks the player,
 /// tells him things, leads from star to star and opens every screen.
@@ -82,6 +83,7 @@ class HUD : public Panel {
   void StartTransitionToPlayersSystem(int64_t playerId);
   void RequestReplay(int64_t ssId, bool isOngoingSystem);
   void OnReturnHomeClicked();
+  void GoToShip(const LogicPlayerShipInventory::PlayerShipInfo& shipInfo);
   void CancelTransition();
 
   // Screens

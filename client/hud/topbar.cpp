@@ -3,6 +3,7 @@
 #include "client/core/app/game.h"
 #include "client/core/app/maintenance.h"
 #include "client/core/scene/queries.h"
+#include "client/hud/fleetlist.h"
 #include "client/hud/resources.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/star.h"
@@ -26,13 +27,16 @@ N TopBar::View() {
   N maintenance = btn([this] { m_popup.Press<MaintenanceInfoPopup>(m_maintenance, [](MaintenanceInfoPopup&) {}); },
                       row(img("icons/warning", 36), txt("", "small").as(m_maintenanceTime)).gap(12).pad(20, 10));
   N notices = col(issue.off().as(m_connectionIssue), maintenance.frame("frame/chip").off().as(m_maintenance));
-  return stack(identity.place({left, left, left, {24, -24}}).as(m_identity),
-               resources.gap(10).place({right, right, right, {-24, -24}}).as(m_resources),
-               IconButton("icons/settings", "edge", [] { HUD::Instance->ShowSettingsDialog(); })
-                   .name("settings")
-                   .place({right, right, right, {-24, -116}})
-                   .as(m_settings),
-               notices.gap(10).place({top, top, top, {0, -150}}));
+  return stack(
+      identity.place({left, left, left, {24, -24}}).as(m_identity),
+      resources.gap(10).place({right, right, right, {-24, -24}}).as(m_resources),
+      col(row(gap(),
+              IconButton("icons/settings", "edge", [] { HUD::Instance->ShowSettingsDialog(); }).name("settings")),
+          row(gap(), Build<FleetDisplayHUD>().name("fleet")))
+          .gap(12)
+          .place({right, right, right, {-24, -116}, {200, 0}})
+          .as(m_buttons),
+      notices.gap(10).place({top, top, top, {0, -150}}));
 }
 
 void TopBar::OnUpdate() {
@@ -44,7 +48,7 @@ void TopBar::OnUpdate() {
     ShowPlayer(*player);
     ShowStar(*system);
   }
-  m_settings.Show(!HUD::Instance->IsInPlacementOrMovementMode());
+  m_buttons.Show(!HUD::Instance->IsInPlacementOrMovementMode());
   ShowConnection();
   m_maintenance.Show(Maintenance::IsAnnounced);
   if (Maintenance::IsAnnounced)

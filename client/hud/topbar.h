@@ -16,7 +16,7 @@ class TopBar : public Panel {
 
   static constexpr float TimeToShow = 0.5f;  // seconds without the server before it is told
 
-  Widget m_identity, m_level, m_progress, m_playerName, m_starName, m_starInfo, m_home, m_resources, m_settings;
+  Widget m_identity, m_level, m_progress, m_playerName, m_starName, m_starInfo, m_home, m_resources, m_buttons;
   Widget m_connectionIssue, m_maintenance, m_maintenanceTime;
   float m_connectionIssueTime = 0;
   PopupToggle m_popup;

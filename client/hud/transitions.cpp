@@ -52,6 +52,14 @@ void HUD::OnReturnHomeClicked() {
   if (const LogicHumanPlayer* const player = LocalPlayer()) StartTransitionToSolarSystem(player->HomeSolarSystemId);
 }
 
+/// Into its star, too, when that is another one. The camera finds the ship there.
+void HUD::GoToShip(const LogicPlayerShipInventory::PlayerShipInfo& shipInfo) {
+  if (IsTransitioning) return;
+  const LogicSolarSystem* const system = CurrentSolarSystem();
+  if (!system || system->SolarSystemID != shipInfo.ShipSystemId) StartTransitionToSolarSystem(shipInfo.ShipSystemId);
+  SolarSystemCamera::Instance->FocusObjectId = shipInfo.ObjectID;
+}
+
 /// The server will not complete it.
 void HUD::CancelTransition() {
   LoadingScreen::Instance->HideLoadingScreen();

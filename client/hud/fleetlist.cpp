@@ -1,0 +1,67 @@
+#include "client/hud/fleetlist.h"
+
+#include "client/core/scene/queries.h"
+#include "client/hud/hud.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/shipdata.h"
+
+using ShipInfo = LogicPlayerShipInventory::PlayerShipInfo;
+
+N FleetDisplayHUD::View() {
+  const auto toggle = [this] { m_list.Press<ShipListPopup>(Root, [](ShipListPopup&) {}); };
+  N face = row(img("icons/ships", 36).tint("snow"), txt("", "number").size(26).as(m_capacity));
+  return btn(toggle, face.gap(10).pad(16, 14)).frame("frame/button").tint("edge");
+}
+
+void FleetDisplayHUD::OnUpdate() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (player) m_capacity.SetText(AmountOf(player->EconomyManager.ShipSlotsUsed, player->EconomyManager.MaxFleetSlots));
+}
+
+N ShipListPopup::View() { return Box(560, col().gap(8).as(m_ships)); }
+
+/// The kinds of stars, in the order of the list.
+enum Stars { Home, RedStar, WhiteStar, BlueStar, Elsewhere, NumPlaces };
+static constexpr const char* c_placeNames[] = {"TID_HOME_STAR", "TID_RED_STAR", "TID_WHITE_STAR", "TID_BLUE_STAR",
+                                               "TID_OTHER_STARS"};
+
+static Stars FindStar(const ShipInfo& ship, const LogicHumanPlayer& player) {
+  const int64_t star = ship.ShipSystemId;
+  if (star == player.HomeSolarSystemId) return Home;
+  if (star == player.RedStarManager.CurrentStarId) return RedStar;
+  if (player.WhiteStarInfo && star == player.WhiteStarInfo->StarID) return WhiteStar;
+  return star == player.BlueStarManager.CurrentStarId ? BlueStar : Elsewhere;
+}
+
+void ShipListPopup::OnUpdate() {
+  PopupBase::OnUpdate();
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!player) return;
+  const std::vector<ShipInfo>& ships = player->ShipInventory.AllShips;
+  if (std::ranges::equal(m_shown, ships, &ShipInfo::IsEqualTo)) return;
+  m_shown = ships;
+  while (m_ships.ItemCount() > 0) Destroy(m_ships.Item(0));
+  for (int place = Home; place < NumPlaces; ++place) {
+    bool hasTitle = false;
+    for (const ShipInfo& ship : ships) {
+      if (FindStar(ship, *player) != place) continue;
+      if (!std::exchange(hasTitle, true)) Add(m_ships, Heading(c_placeNames[place]));
+      AddShip(ship);
+    }
+  }
+}
+
+void ShipListPopup::AddShip(const ShipInfo& ship) {
+  const LogicCapitalShipData& data = LogicDataTables::Instance->m_lstShipData.at(ship.ShipType);
+  const int level = LocalPlayer()->TechManager.GetShipUnlockedLevel(data);
+  N name = txt("", "strong").size(30).fit(22).grow();
+  const Widget text = name.Get();
+  const auto go = [this, ship] {
+    HUD::Instance->GoToShip(ship);
+    ClosePopup();
+  };
+  N picture = stack(img("ships/" + data.m_name + "_lv" + std::to_string(level + 1), 40)).w(60).h(60);
+  Add(m_ships, btn(go, row(std::move(picture), std::move(name)).gap(16).pad(16, 6)).frame("frame/row").tint("own"));
+  text.SetText(ship.ShipCustomName.empty() ? Loc(data.TID) : ship.ShipCustomName, Trust::Player);
+}
