@@ -91,6 +91,7 @@ class HUD : public Panel {
   void ShowUpgradeDialog(ClientObject& planetOrBuilding);
   void ShowProductionDialog(const LogicGameObject& planetOrShipyard);
   void ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet);
+  void ShowShipModulesDialog(const LogicCapitalShip& ship);
   void ShowPlayerInfoDialog();
   void ShowIAPDialog();
   void ShowLeaderboardsDialog(int playerModeOverride);

@@ -1,5 +1,6 @@
 #include "base/log.h"
 #include "client/core/ui/commondialogs.h"
+#include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
@@ -45,6 +46,10 @@ void HUD::ShowProductionDialog(const LogicGameObject& planetOrShipyard) {
 
 void HUD::ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet) {
   Toggle<TradeDialog>([&](TradeDialog& dialog) { dialog.InitTradeDialog(obj, transportFleet); });
+}
+
+void HUD::ShowShipModulesDialog(const LogicCapitalShip& ship) {
+  Toggle<ShipUpgradeDialog>([&](ShipUpgradeDialog& dialog) { dialog.SetShipToUpgrade(ship); });
 }
 
 void HUD::ShowPlayerInfoDialog() { Toggle<PlayerInfoDialog>(); }

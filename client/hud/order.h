@@ -9,7 +9,7 @@ struct Order {
   std::function<CommandRef()> Make;  // none when what it is for is gone: he may answer late
   HUD::Currency Currency = HUD::Credits;
   int Price = 0;
-  std::string_view Item;  // what he buys, for analytics
+  std::string Item;  // what he buys, for analytics
 
   bool CheckFirst = false;  // of an order for crystals: whether he has them
   std::string Question;

@@ -1,9 +1,13 @@
 #include "client/hud/selectionbar.h"
 
 #include "client/core/app/game.h"
+#include "client/core/ui/lists.h"
+#include "client/hud/modulebutton.h"
 #include "client/hud/related.h"
 #include "client/view/ship.h"
 #include "logic/ships/mining/miningcomponent.h"
+#include "logic/ships/modules/module.h"
+#include "logic/ships/shipdata.h"
 
 // Its buttons
 
@@ -53,7 +57,8 @@ N RadialSelectionBar::View() {
       row(std::move(arrowLeft), texts.grow(), std::move(arrowRight), info.name("info").as(m_info), std::move(close))
           .gap(16);
   N buttons = row(Build(m_left, "left"), Build(m_bottom, "bottom"), Build(m_right, "right")).gap(14);
-  return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), buttons.as(m_buttons))
+  N modules = row(gap(), row().gap(16).as(m_modules), gap());
+  return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), std::move(modules), buttons.as(m_buttons))
       .gap(16)
       .pad(24, 20)
       .frame("frame/panel")
@@ -107,6 +112,7 @@ void RadialSelectionBar::ShowTexts(const std::vector<ClientObject*>& selected) {
   m_info.Show(isOne);
   m_load.Show(false);
   if (isOne) ShowLoad(object);
+  ShowModules(isOne ? &object : nullptr);
 }
 
 /// The hydrogen aboard a miner.
@@ -117,6 +123,18 @@ void RadialSelectionBar::ShowLoad(const ClientObject& object) {
   if (miner)
     m_loadAmount.SetText(HydrogenAmount(miner->CarriedHydrogenFP) + " / " +
                          HydrogenAmount(miner->GetTotalMineralCapacityFP()));
+}
+
+/// Those of a ship that are ready for use.
+void RadialSelectionBar::ShowModules(const ClientObject* object) const {
+  std::vector<const LogicModule*> modules;
+  const auto* const view = dynamic_cast<const ClientCapitalShip*>(object);
+  if (view && !view->Ship.GetCapitalShipData()->HideModulesOnHUD)
+    for (const LogicModule& module : view->Ship.GetModules())
+      if (!module.m_data->HideSelection && !module.IsUnderInstallation()) modules.push_back(&module);
+  Widget(m_modules.Get()->Parent).Show(!modules.empty());
+  Sync<ModuleButton2>(m_modules, modules,
+                      [](ModuleButton2& button, const LogicModule* module) { button.SetModule(*module); });
 }
 
 void RadialSelectionBar::ShowOffers() {

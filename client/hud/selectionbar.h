@@ -33,13 +33,14 @@ class RadialSelectionBar : public Panel {
  private:
   void ShowTexts(const std::vector<ClientObject*>& selected);
   void ShowLoad(const ClientObject& object);
+  void ShowModules(const ClientObject* object) const;
   void ShowOffers();
   void Slide();
   void SelectNeighbour(int step);
 
   static constexpr float TimeToOpen = 0.1f;
 
-  Widget m_name, m_description, m_time, m_fill, m_load, m_loadAmount, m_next, m_previous, m_info, m_buttons;
+  Widget m_name, m_description, m_time, m_fill, m_load, m_loadAmount, m_next, m_previous, m_info, m_modules, m_buttons;
   Ref<ActionButton> m_left, m_right, m_bottom;
   std::vector<Ref<ClientObject>> m_related;  // through which the arrows lead, from left to right
   bool m_isOpen = false;

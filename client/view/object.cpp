@@ -78,6 +78,12 @@ void ClientObject::StartSelectionAnimation() {
   m_pop = {Mix(factor * 1.4f, factor * 4, share)};
 }
 
+void ClientObject::ShowAsTarget() {
+  Scene.WorldEffects.Play("Destination_Activate", {&ScaleRoot, {}, Layers().PlanetOverlays, 2},
+                          FindColour("BluePreset"));
+  StartSelectionAnimation();
+}
+
 // Taps
 
 Rect ClientObject::GetUnscaledBounds() const {

@@ -43,6 +43,8 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   bool IsSelected() const { return m_selected; }
   void SetSelected(bool selected);
   void StartSelectionAnimation();
+  /// Of an order that the player has given.
+  void ShowAsTarget();
   virtual bool ShowDefaultSelectIndicatorEffect() const { return true; }
   virtual void OnSelectionChanged() {}
   virtual bool CanBeMultiSelected() const { return false; }

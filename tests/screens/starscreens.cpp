@@ -1,4 +1,6 @@
 #include "client/core/scene/queries.h"
+#include "client/dialogs/modules/addmodule.h"
+#include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
@@ -7,8 +9,10 @@
 #include "client/gallery/samplestar.h"
 #include "client/view/spacebuilding.h"
 #include "engine/platform/screen.h"
+#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
+#include "logic/ships/modules/moduleslot.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
 
@@ -60,6 +64,30 @@ static const Screen s_trade{"trade", [](Widget at) {
                               const auto& planet = *home->Star.System().GetHomePlanet();
                               Make<TradeDialog>(at)->InitTradeDialog(planet, &home->Find<LogicCapitalShip>(isLoader));
                             }};
+
+/// A large transport of a player who has found all modules. Its slots are full, but for one.
+static LogicCapitalShip& FindFittedTransport(const ShownHome& home) {
+  auto& ship = home.Find<LogicCapitalShip>([](const LogicCapitalShip& s) { return s.IsTransportFleet(); });
+  ship.UpgradeToLevel(6);
+  int free = 0;
+  for (const LogicModuleData& row : LogicDataTables::Instance->m_lstModuleData) {
+    if (row.DoNotAward) continue;
+    LocalPlayer()->TechManager.m_moduleInfos[row.m_dataIndex] = {};
+    const int slot = ship.GetModuleInstallSlot(row.m_dataIndex);
+    if (slot != -1 && free++ > 0) ship.AddModule(row, 0, slot, true);
+  }
+  return ship;
+}
+static const Screen s_modules{"modules", [](Widget at) {
+                                const auto* const home = Make<ShownHome>(at);
+                                auto* const dialog = Make<ShipUpgradeDialog>(at);
+                                dialog->SetShipToUpgrade(FindFittedTransport(*home));
+                                dialog->SetSelectedSlot(1);
+                              }};
+static const Screen s_addModule{"modules-add", [](Widget at) {
+                                  const auto* const home = Make<ShownHome>(at);
+                                  Make<AddModuleDialog>(at)->SetSlot(FindFittedTransport(*home).ModuleSlots[0]);
+                                }};
 static const Screen s_objectives{"objectives", [](Widget at) {
                                    Make<ShownHome>(at);
                                    LocalPlayer()->GoalManager.CreateNewGoalSlotsIfNeeded();

@@ -11,6 +11,7 @@ struct HUDButtonManager {
   static void OnAddProjectileWaypointClicked();
   static void OnHealNowClicked();
 
+  static void OnUpgradeShipClicked();
   static void OnTradeJobsClicked();
 
   // Planets and buildings

@@ -18,7 +18,9 @@
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
+#include "logic/ships/modules/moduleslot.h"
 #include "logic/ships/shipdata.h"
+#include "logic/tutorial/tutorialstepdata.h"
 #include "logic/world/components/scoutcomponent.h"
 #include "logic/world/components/shipproductioncomponent.h"
 #include "logic/world/components/timemodulatorcomponent.h"
@@ -35,6 +37,7 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
     c_departNow{"RadialIcon_ConfirmMove", "TID_OBJECT_ACTION_FORCE_DEPARTURE", Do::OnForceFleetDepartureClicked},
     c_cancelDeparture{"RadialIcon_CancelMove", "TID_OBJECT_ACTION_CANCEL_DEPARTURE", Do::OnCancelFleetDepartureClicked},
     c_healNow{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnHealNowClicked},
+    c_shipModules{"RadialIcon_ShipModules", "TID_OBJECT_ACTION_SHIP_UPGRADE", Do::OnUpgradeShipClicked},
     c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked},
     c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked};
 
@@ -91,6 +94,10 @@ static Offers OffersFor(const ClientCapitalShip& view) {
     offers.Bottom = {&c_healNow, HUD::Crystals, LogicCommandRepairShipNow::GetCost(ship)};
   if ((isTravelling || isWaiting) && view.HasRoomForMoreWaypoints() && !isPreparation) offers.Left = {&c_addWaypoint};
   if (view.HasAdditionalWaypoints()) offers.Right = {&c_clearWaypoints};
+  else if (!isWaiting && !ship.PendingJump && !ship.ModuleSlots.empty() &&
+           LocalPlayer()->TutorialManager.TutorialStep >=
+               LogicTutorialStepData::GetTutorialStepForShowingModulesButton())
+    offers.Right = {&c_shipModules};
   if (!view.CanBeMovedByCurrentPlayer() || isTravelling) return offers;
   if (!isWaiting) offers.Left = {&c_move};
   else if (!isPreparation) offers.Left = {&c_departNow};

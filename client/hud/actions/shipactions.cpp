@@ -57,6 +57,11 @@ void HUDButtonManager::OnHealNowClicked() {
               .Question = Loc("TID_FINISH_REPAIR_CONFIRM")});
 }
 
+void HUDButtonManager::OnUpgradeShipClicked() {
+  if (const auto* const selected = Game::Instance->Selected.GetSingle<ClientCapitalShip>())
+    HUD::Instance->ShowShipModulesDialog(selected->Ship);
+}
+
 /// The shipments where a ship is docked, or those of the selected place with the transport that is there.
 void HUDButtonManager::OnTradeJobsClicked() {
   const Selection& selected = Game::Instance->Selected;

@@ -144,11 +144,7 @@ void ShipMoveHelper2::SendMoveCommand(const Leg& leg) {
     return;
   }
   if (!Send(order, {PendingAction::AddWaypoint, std::move(waypoint)})) return;
-  auto* const view = ViewOf<ClientObject>(&destination);
-  if (!view) return;
-  m_ship.Scene.WorldEffects.Play("Destination_Activate", {&view->ScaleRoot, {}, Layers().PlanetOverlays, 2},
-                                 FindColour("BluePreset"));
-  view->StartSelectionAnimation();
+  if (auto* const view = ViewOf<ClientObject>(&destination)) view->ShowAsTarget();
 }
 
 // Orders about the journey

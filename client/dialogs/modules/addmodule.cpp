@@ -1,0 +1,76 @@
+#include "client/dialogs/modules/addmodule.h"
+
+#include "client/core/scene/queries.h"
+#include "client/hud/order.h"
+#include "logic/commands/modules/modules.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/modules/moduleslot.h"
+
+N AddModuleDialog::View() { return Window("", List(m_modules).h(1000).grow()); }
+
+/// Those that the player has unlocked and the ship does not have yet, or not in that level.
+static std::vector<const LogicModuleData*> FindModulesFor(const LogicModuleSlot& slot) {
+  std::vector<const LogicModuleData*> modules;
+  for (const LogicModuleData& row : LogicDataTables::Instance->m_lstModuleData) {
+    const int level = LocalPlayer()->TechManager.GetModuleUnlockLevel(row.m_dataIndex);
+    const LogicModule* const installed = slot.m_fleet.FindModule(row.m_dataIndex);
+    if (row.SlotType == slot.SlotType && !row.DoNotAward && level != -1 &&
+        !(installed && installed->FixedUpgradeLevel >= level))
+      modules.push_back(&row);
+  }
+  return modules;
+}
+
+void AddModuleDialog::SetSlot(const LogicModuleSlot& slot) {
+  TitleField.SetText(Loc("TID_SHIP_MODULE_SLOT_TYPE_" + std::to_string(int(slot.SlotType))));
+  if (slot.Module && LogicInstallModuleCommand::CanUninstallModuleSlot(slot.SlotType))
+    Make<InstallModuleItem>(m_modules->Container)->SetModule(*slot.Module->m_data, slot, true);
+  for (const LogicModuleData* const module : FindModulesFor(slot))
+    Make<InstallModuleItem>(m_modules->Container)->SetModule(*module, slot, false);
+}
+
+// Its lines
+
+N InstallModuleItem::View() {
+  N price = row(img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8);
+  N texts = col(txt("", "strong").fit(26).as(m_title), txt("", "small").as(m_levelText)).gap(4);
+  N face = row(img("modules/Battery", 96).as(m_picture), texts.grow(),
+               txt("TID_UI_REMOVE", "strong").ink("RedPreset_Light").off().as(m_removal), price.as(m_priceArea));
+  return btn([this] { OnButtonClicked(); }, face.gap(24).pad(24, 12)).frame("frame/row").tint("own");
+}
+
+void InstallModuleItem::SetModule(const LogicModuleData& module, const LogicModuleSlot& slot, bool isForUninstall) {
+  const int unlocked = LocalPlayer()->TechManager.GetModuleUnlockLevel(module.m_dataIndex);
+  m_shipId = slot.m_fleet.ObjectID;
+  m_slotIndex = slot.SlotIndex;
+  m_module = isForUninstall ? nullptr : &module;
+  m_level = isForUninstall ? 0 : unlocked;
+  Root.Get()->Name = isForUninstall ? "remove" : module.m_name;
+  Root.SetTint(FindColour(isForUninstall ? "RedPreset" : "own"));
+  Root.SetAlpha(m_module && module.BSOnly && !slot.m_fleet.IsCombatShip() ? 0.25f : 1);
+  m_picture.SetLook("modules/" + module.Icon);
+  m_title.SetTextId(module.TID);
+  m_levelText.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", unlocked + 1));
+  m_removal.Show(isForUninstall);
+  m_priceArea.Show(m_module && module.BCCost[m_level] > 0);
+  m_price.SetText(Amount(module.BCCost[m_level]));
+}
+
+void InstallModuleItem::OnButtonClicked() const {
+  const auto* const ship = FindObject<LogicCapitalShip>(m_shipId);
+  if (!ship) return;
+  const auto close = [] {
+    if (AddModuleDialog::Instance) AddModuleDialog::Instance->OnCancelled();
+  };
+  const Order order{.Make = MakeFor<LogicInstallModuleCommand>(*ship, m_module, m_slotIndex, m_level),
+                    .Price = m_module ? m_module->BCCost[m_level] : 0,
+                    .Item = "cr_module",
+                    .CheckFirst = true,
+                    .Sent = close};
+  if (m_module) return PlaceOrder(order);
+  if (HUD::Instance->CheckCommandValidity(*order.Make()))
+    HUD::Instance->ShowConfirmDialog(Loc("TID_UNINSTALL_MODULE_CONFIRM"),
+                                     [order](std::string_view) { PlaceOrder(order); });
+}

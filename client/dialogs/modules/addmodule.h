@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/core/ui/dialog.h"
+#include "client/core/ui/lists.h"
+#include "logic/fwd.h"
+
+/// What can be put into a slot of a ship. A press on a line installs that module, or takes out the one that is there.
+class AddModuleDialog : public Dialog<AddModuleDialog> {
+ public:
+  void SetSlot(const LogicModuleSlot& slot);
+
+  N View() override;
+
+ private:
+  Ref<ScrollArea2> m_modules;
+};
+
+/// A line of it.
+class InstallModuleItem : public Panel {
+ public:
+  void SetModule(const LogicModuleData& module, const LogicModuleSlot& slot, bool isForUninstall);
+
+  N View() override;
+
+ private:
+  void OnButtonClicked() const;
+
+  int m_shipId = -1, m_slotIndex = -1, m_level = 0;
+  const LogicModuleData* m_module = nullptr;  // none: the slot is emptied
+  Widget m_picture, m_title, m_levelText, m_removal, m_priceArea, m_price;
+};

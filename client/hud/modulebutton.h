@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/core/widgets/motion.h"
+#include "engine/ui/panel.h"
+#include "logic/fwd.h"
+
+/// A module of the selected ship: what it is doing, and a press activates it. While it is held down, it shows its name
+/// and what it reaches.
+class ModuleButton2 : public Panel {
+ public:
+  void SetModule(const LogicModule& module);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowState(const LogicModule& module) const;
+  void ShowPrice(const LogicModule& module) const;
+  void PlaceName();
+  void ShowReach(bool isShown) const;
+  void OnButtonClicked() const;
+
+  int m_shipId = -1;
+  const LogicModuleData* m_data = nullptr;
+  Widget m_icon, m_ring, m_level, m_counter, m_price, m_priceArea, m_time, m_charge, m_name;
+  ShowAndHideByScaling m_nameSize{0.05f};
+};

@@ -1,0 +1,106 @@
+#include "logic/commands/modules/modules.h"
+
+#include <doctest/doctest.h>
+
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/dialogs/modules/shipmodules.h"
+#include "client/hud/hud.h"
+#include "client/view/staticobject.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/modules/moduleslot.h"
+#include "tests/client/playedclient.h"
+#include "tests/play/testfolder.h"
+
+/// A home whose player has found all modules, with a transport selected.
+struct Hangar {
+  const TestFolder Folder;
+  ServerProcess Server{Folder.Path, {"--seed", "7", "--rich-homes"}};
+  PlayedClient Client{Folder.Path / "client", Server};
+
+  LogicCapitalShip& SelectTransport() {
+    Client.Start();
+    Client.Run(1);
+    for (LogicCapitalShip& ship : Client.System().SortedShips)
+      if (ship.IsTransportFleet() && ship.OwnerPlayerId == LocalPlayer()->Id) {
+        Client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&ship));
+        Client.Run(0.5);
+        return ship;
+      }
+    throw std::logic_error("the player has no such ship");
+  }
+
+  const LogicModule& Install(const LogicCapitalShip& ship, const std::string& name) {
+    const auto& rows = LogicDataTables::Instance->m_lstModuleData;
+    const LogicModuleData& row = *std::ranges::find(rows, name, &LogicModuleData::m_name);
+    const auto slot = std::ranges::find(ship.ModuleSlots, row.SlotType, &LogicModuleSlot::SlotType);
+    REQUIRE(slot != ship.ModuleSlots.end());
+    Client.Tap(Loc("TID_OBJECT_ACTION_SHIP_UPGRADE"));
+    Client.Run(0.5);
+    Client.Tap("slot" + std::to_string(slot->SlotIndex));
+    Client.Run(0.1);
+    Client.Tap("install");
+    Client.Run(0.5);
+    Client.Tap(name);
+    Client.RunUntil([&] { return ship.FindModule(row.m_dataIndex); });
+    Client.Run(0.5);
+    CHECK(Client.Shows(Loc("TID_UI_REPLACE")));
+    Client.Press(Key::Escape);
+    Client.Run(0.5);
+    CHECK(!ShipUpgradeDialog::Instance);
+    return *ship.FindModule(row.m_dataIndex);
+  }
+};
+
+TEST_CASE("a player fits a module and activates it, and it tells what it brings and how long it lasts") {
+  Hangar home;
+  PlayedClient& client = home.Client;
+  const LogicCapitalShip& ship = home.SelectTransport();
+  const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
+  const LogicModule& module = home.Install(ship, "TradeBoost");
+  client.Run(1);
+  CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits - module.m_data->BCCost[0]);
+
+  const int hydrogen = LocalPlayer()->EconomyManager.GetStoredFuel();
+  client.Tap("TradeBoost");
+  client.RunUntil([&] { return module.IsActive(); });
+  client.Run(1);
+  CHECK(LocalPlayer()->EconomyManager.GetStoredFuel() == hydrogen - module.m_data->ActivationFuelCost[0]);
+  CHECK(client.Shows("+" + std::to_string(module.m_data->JobPayoutIncreasePercent[0]) + "%"));
+  client.Tap("TradeBoost");
+  client.Run(0.2);
+  CHECK(client.Shows(Loc("TID_MODULE_ALREADY_ACTIVATED")));
+  client.Run(3);
+  CHECK(client.IsInPlay());
+}
+
+TEST_CASE("a player aims a module: a wrong target is refused, and on a right one it works") {
+  Hangar home;
+  PlayedClient& client = home.Client;
+  LogicCapitalShip& ship = home.SelectTransport();
+  LogicModule& module = *ship.FindModule(home.Install(ship, "ShipmentDrone").m_data->m_dataIndex);
+  const size_t ships = client.System().SortedShips.size();
+  const auto aimAt = [&](bool isRight) {
+    const auto* const target = FindClosestObject<ClientStaticObject>({}, false, [&](ClientStaticObject& view) {
+      std::string reason;
+      return LogicCommandActivateModule::ValidateTarget(view.Object, module, ship, reason) == isRight;
+    });
+    REQUIRE(target);
+    client.Tap("ShipmentDrone");
+    client.Run(0.5);
+    CHECK(client.Shows(Loc("TID_HUD_PICK_DRONE_TARGET")));
+    SolarSystemCamera::Instance->SetCameraPosition(target->GetWorldPosition(), false);
+    client.Run(0.5);
+    client.TapWorld(target->GetWorldPosition());
+    client.Run(0.5);
+    CHECK(!HUD::Instance->IsInPlacementOrMovementMode());
+  };
+  aimAt(false);
+  CHECK(client.Shows(Loc("TID_HUD_MSG_INVALID_DRONE_LOCATION")));
+  aimAt(true);
+  client.RunUntil([&] { return client.System().SortedShips.size() > ships; });
+  client.Run(3);
+  CHECK(client.IsInPlay());
+}
