@@ -5,6 +5,7 @@
 #include "client/core/scene/queries.h"
 #include "client/hud/fleetlist.h"
 #include "client/hud/resources.h"
+#include "client/hud/starshortcuts.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/star.h"
 
@@ -18,7 +19,8 @@ N TopBar::View() {
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { HUD::Instance->OnReturnHomeClicked(); }).w(330);
   N player =
       btn([] { HUD::Instance->ShowPlayerInfoDialog(); }, row(std::move(ring).w(92).h(92), names.gap(2).w(270)).gap(14));
-  N identity = col(player.name("player-info"), home.name("return-home").off().as(m_home)).gap(16);
+  N identity =
+      col(player.name("player-info"), home.name("return-home").off().as(m_home), Build<StarShortcuts>()).gap(16);
 
   N resources = row(Build<ResourcePanel>(HUD::Credits).name("credits").w(204),
                     Build<ResourcePanel>(HUD::Hydrogen).w(204), Build<ResourcePanel>(HUD::Crystals).w(160));

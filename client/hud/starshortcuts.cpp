@@ -1,0 +1,44 @@
+#include "client/hud/starshortcuts.h"
+
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/hud/hud.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/players/humanplayer.h"
+
+N StarShortcuts::View() {
+  const auto shortcut = [](Shortcut& star, std::string_view picture, std::string_view name) {
+    N face = row(img(picture, 56), txt("", "number").size(26).as(star.Time)).gap(12).pad(18, 8);
+    return btn([&star] { HUD::Instance->StartTransitionToSolarSystem(star.StarId); }, std::move(face))
+        .frame("frame/button")
+        .tint("edge")
+        .name(name)
+        .off()
+        .as(star.Button);
+  };
+  return col(row(shortcut(m_red, "Stars/star_red", "visit-red-star"), gap()),
+             row(shortcut(m_white, "Stars/star_white", "visit-white-star"), gap()),
+             row(shortcut(m_blue, "Stars/star_blue", "visit-blue-star"), gap()))
+      .gap(8);
+}
+
+void StarShortcuts::Show(Shortcut& shortcut, int64_t starId, int supernovaTimestamp) const {
+  const int seconds = LogicTime::GetSecondsUntilFutureTimestamp(supernovaTimestamp);
+  shortcut.StarId = starId;
+  shortcut.Button.Show(starId != 0);
+  shortcut.Time.SetText(seconds < 1 ? "" : Duration(seconds));
+}
+
+void StarShortcuts::OnUpdate() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  const bool isShown = player && Globals().ShowActiveStars && IsInLocalPlayersHome();
+  const auto show = [&](Shortcut& shortcut, int64_t starId, int timestamp) {
+    Show(shortcut, isShown ? starId : 0, timestamp);
+  };
+  if (!player) return;
+  const auto& white = player->WhiteStarInfo;
+  show(m_red, player->RedStarManager.CurrentStarId, player->RedStarManager.CurrentStarSupernovaTimestamp);
+  show(m_white, white ? white->StarID : 0, white ? white->SupernovaTimestamp : 0);
+  show(m_blue, player->BlueStarManager.CurrentStarId, player->BlueStarManager.CurrentStarSupernovaTimestamp);
+}
