@@ -8,6 +8,7 @@
 #include "logic/tutorial/tutorialstep.h"
 #include "net/messages/answers/session.h"
 #include "server/gameserver.h"
+#include "server/progress.h"
 #include "server/research.h"
 
 static constexpr int SecondsPerHour = 3600, MaxHoursPaidAtOnce = 168;
@@ -84,7 +85,10 @@ void Player::Update() {
   Research::Update(*this);
   const int64_t now = LogicTime::GetTimeNow();
   if (now - m_lastUpdateAt < MillisecondsBetweenUpdates) return;
-  if (m_isUpdateDue || now - m_lastTutorialCheckAt >= 2000) ProgressTutorial();
+  if (m_isUpdateDue || now - m_lastTutorialCheckAt >= 2000) {
+    ProgressTutorial();
+    Progress::Update(*this);
+  }
   if (m_isUpdateDue) SendUpdate();
 }
 

@@ -1,3 +1,5 @@
+#include "server/progress.h"
+
 #include "logic/core/datatables.h"
 #include "logic/ships/moduledata.h"
 #include "logic/ships/shipdata.h"
@@ -17,5 +19,13 @@ static void Handle(Player& player, LogicMessageUpgradeShipDesign& m) {
 }
 
 static void Handle(Player& player, LogicMessageFinishShipDesignNow&) { Research::FinishShipDesignNow(player); }
+
+static void Handle(Player& player, LogicMessageClaimGoal& m) { Progress::ClaimGoal(player, m.GoalIndex); }
+
+static void Handle(Player& player, LogicMessageReplaceGoal& m) { Progress::ReplaceGoal(player, m.SlotIndex); }
+
+static void Handle(Player& player, LogicMessageClaimAchievement& m) {
+  Progress::ClaimAchievement(player, m.m_achievementId);
+}
 
 bool HandleProgress(Player& player, LogicMessage& message) { return HandleMessage(player, message); }

@@ -1,0 +1,87 @@
+#include "net/messages/requests/progress.h"
+
+#include "logic/players/achievementdata.h"
+#include "logic/players/goals/goaldata.h"
+#include "tests/play/pilot.h"
+#include "tests/play/testfolder.h"
+
+static LogicMessageClaimGoal ClaimGoal() { return {}; }
+
+static LogicMessageClaimAchievement ClaimAchievement(int row) {
+  LogicMessageClaimAchievement request;
+  request.m_achievementId = row;
+  return request;
+}
+
+TEST_CASE("a goal and an achievement pay once, however often they are claimed") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  const auto goal = [&]() -> const LogicPlayerGoal& { return *pilot.Player().GoalManager.Slots.at(0).Goal; };
+  pilot.PlayUntil([&] { return pilot.Player().GoalManager.CanClaimGoal(0); }, 10);
+  const LogicPlayerGoal first = goal();
+  const int credits = pilot.Player().EconomyManager.GetStoredBC();
+  int crystals = pilot.Player().GetPremiumCurrency();
+  CHECK(first.GetData().TutorialIdx == 1);
+  CHECK(first.CreditsReward > 0);
+  for (int i = 0; i < 3; ++i) pilot.Say(ClaimGoal());
+  client.Play(1000);
+  CHECK(pilot.Player().EconomyManager.GetStoredBC() == credits + first.CreditsReward);
+  CHECK(pilot.Player().GetPremiumCurrency() == crystals + first.CrystalsReward);
+  CHECK(goal().GetData().TutorialIdx == 2);
+
+  const auto& rows = LogicDataTables::Instance->m_lstAchievementData;
+  const int settler = std::ranges::find(rows, "Settler", &LogicAchievementData::m_name)->m_dataIndex;
+  const int unlocked = pilot.Player().AchievementManager.GetUnlockedLevelForAchievement(settler);
+  REQUIRE(unlocked >= 0);
+  crystals = pilot.Player().GetPremiumCurrency();
+  for (int level = 0; level <= unlocked; ++level) crystals += rows[size_t(settler)].PCReward[level];
+  for (int i = 0; i < 9; ++i) pilot.Say(ClaimAchievement(settler));
+  client.Play(1000);
+  CHECK(pilot.Player().GetPremiumCurrency() == crystals);
+
+  server.Stop();
+  server.Restart();
+  client.Link = server.Settings;
+  client.Start();
+  pilot.Say(ClaimGoal());
+  pilot.Say(ClaimAchievement(settler));
+  client.Play(1000);
+  CHECK(pilot.Player().GetPremiumCurrency() == crystals);
+  CHECK(goal().GetData().TutorialIdx == 2);
+}
+
+TEST_CASE("behind the tutorial, a goal goes for crystals or with its time") {
+  const TestFolder folder;
+  std::vector<std::array<std::string, 3>> changes;
+  for (const char* place : {"1", "2", "3", "4", "5"})
+    changes.push_back({"player_goals.csv", Text("9999999,", place, ",0,100,"), Text("9999999,", place, ",0,0,")});
+  const std::string data = CopyData(folder.Path / "data", changes);
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
+  HeadlessClient client(folder.Path / "client", server);
+  client.DataFolder = data;
+  client.Start();
+  const Pilot pilot{client};
+  const auto slot = [&]() -> const LogicPlayerGoalSlot& { return pilot.Player().GoalManager.Slots.at(0); };
+  pilot.PlayUntil([&] { return slot().Goal.has_value(); }, 10);
+  const auto waitForOther = [&](int row) { pilot.PlayUntil([&] { return slot().Goal->DataIdx != row; }, 60); };
+  for (int i = 0; i < 5; ++i) {
+    const int row = slot().Goal->DataIdx, crystals = pilot.Player().GetPremiumCurrency();
+    const int price = slot().GetPremiumCurrencyCostToReplaceGoal();
+    CHECK((slot().Goal->CreditsReward > 0 && !slot().Goal->Completed && price > 0));
+    pilot.Say(LogicMessageReplaceGoal());
+    waitForOther(row);
+    CHECK(crystals - pilot.Player().GetPremiumCurrency() == price);
+  }
+
+  const int row = slot().Goal->DataIdx, crystals = pilot.Player().GetPremiumCurrency();
+  constexpr int day = 24 * 60 * 60 * 1000;
+  server.Stop();
+  server.Restart(8 * day);
+  client.Link = server.Settings;
+  client.Start();
+  waitForOther(row);
+  CHECK(pilot.Player().GetPremiumCurrency() == crystals);
+}
