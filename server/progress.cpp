@@ -162,18 +162,17 @@ static bool OfferGoal(Player& player, LogicPlayerGoalSlot& slot) {
   goal.CrystalsReward = row->CrystalReward[level];
   ChooseObject(goal, data, home);
   slot.Goal = std::move(goal);
-  slot.TimeForNextGoal = timeLimit > 0 ? LogicTime::GetFutureTimestamp(timeLimit) : 0;
+  const bool isLimited = timeLimit > 0 && !row->IsTutorial();  // the tutorial waits for the player
+  slot.TimeForNextGoal = isLimited ? LogicTime::GetFutureTimestamp(timeLimit) : 0;
   player.Push();
   return true;
 }
 
-/// A goal that is reached waits for its claim, and one of the tutorial until it is reached.
+/// A goal that is reached waits for its claim.
 static bool IsNextDue(const LogicPlayerGoalSlot& slot) {
-  if (!slot.Goal) return true;
-  const bool isTutorial = slot.Goal->GetData().IsTutorial();
   const bool isTimeOver = LogicTime::GetSecondsUntilFutureTimestamp(slot.TimeForNextGoal) <= 0;
-  if (slot.Goal->Claimed) return isTutorial || isTimeOver;
-  return !slot.Goal->Completed && !isTutorial && slot.TimeForNextGoal != 0 && isTimeOver;
+  if (!slot.Goal || slot.Goal->Claimed) return isTimeOver;
+  return !slot.Goal->Completed && slot.TimeForNextGoal != 0 && isTimeOver;
 }
 
 static void UpdateGoal(Player& player, LogicPlayerGoalSlot& slot) {

@@ -1,32 +1,43 @@
 #pragma once
 
 #include "client/core/ui/dialog.h"
+#include "client/core/ui/hints.h"
 #include "client/core/ui/lists.h"
+#include "client/core/ui/tabs.h"
 #include "logic/players/goals/goals.h"
 
-/// The player's objectives: how far he is, and what he gets.
+/// The player's objectives and achievements: how far he is, and what he gets.
 class PlayerInfoDialog : public Dialog<PlayerInfoDialog> {
  public:
   N View() override;
   void OnUpdate() override;
 
+  Ref<TabContainer> m_Tabs;  // objectives come first
+
  private:
   Ref<ScrollArea2> m_goals;
+  Ref<InfoPopupWithDim> m_hints;
+  Widget m_noObjectives, m_numClaimable;
 };
 
-/// A line of it: an open goal, or one that is over and waits for the next.
+/// An objective: an open one, or one that is over and waits for the next.
 class GoalItem : public Panel {
  public:
+  Ref<InfoPopupWithDim> PopupContainer;
   void SetGoal(const LogicPlayerGoalSlot& slot, int index);
 
   N View() override;
 
  private:
-  void ShowGoal(const LogicPlayerGoal& goal) const;
-  void Claim() const;
+  void ShowGoal(const LogicPlayerGoal& goal);
+  void ShowRewards(int credits, int hydrogen, int crystals) const;
+  void ShowTime(const LogicPlayerGoalSlot& slot) const;
+  void ShowHint() const;
+  void Claim();
   void ReplaceGoal() const;
 
   int m_index = 0;
-  Widget m_title, m_description, m_progressArea, m_progress, m_progressText, m_time;
-  Widget m_credits, m_hydrogen, m_crystals, m_claim, m_replace, m_replacePrice;
+  int m_claimedRow = -1;  // of the goal that he has asked to be paid for
+  Widget m_title, m_description, m_hint, m_level, m_timeArea, m_time, m_progressArea, m_progress, m_progressText;
+  Widget m_credits, m_hydrogen, m_crystals, m_claim, m_replace, m_replaceText, m_replaceCost, m_replacePrice;
 };

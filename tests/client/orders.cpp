@@ -169,9 +169,7 @@ TEST_CASE("a player builds a station where there is room for it") {
   CHECK(!HUD::Instance->IsInPlacementOrMovementMode());
 }
 
-TEST_CASE("a player loads a shipment, brings it to where it shall go, and is paid") {
-  PlayedHome home;
-  PlayedClient& client = home.Client;
+static void DeliverShipment(PlayedClient& client) {
   ClientCapitalShip* const transport = FindIdleShip();
   REQUIRE(transport);
   const LogicStaticObject& dock = *client.System().GetStaticObjectByObjectId(transport->Ship.DockedObjectID());
@@ -201,6 +199,26 @@ TEST_CASE("a player loads a shipment, brings it to where it shall go, and is pai
   client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredBC() > credits; });
   client.RunUntil([&] { return transport->Ship.m_lstCarriedJobs.empty(); });
   CHECK(transport->Ship.DockedObjectID() == job.ShipmentDestinationObjectId);
+}
+
+TEST_CASE("a player is paid for an objective, and for a shipment, which counts for the next one") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
+  const LogicPlayerGoal goal = *LocalPlayer()->GoalManager.Slots.at(0).Goal;
+  client.Tap("player-info");
+  client.Run(0.5);
+  client.Tap(Loc("TID_UI_CLAIM"));
+  client.RunUntil([&] { return client.Shows("0 / 10"); });
+  CHECK(!client.Shows(Loc("TID_UI_CLAIM")));
+  CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits + goal.CreditsReward);
+  client.Press(Key::Escape);
+  client.Run(0.5);
+
+  DeliverShipment(client);
+  client.Tap("player-info");
+  client.Run(0.5);
+  CHECK(client.Shows("1 / 10"));
 }
 
 /// Does what the tutorial marks.

@@ -11,7 +11,7 @@
 #include "logic/ships/capitalship.h"
 #include "net/wire/compression.h"
 #include "tests/fuzz/messages.h"
-#include "tests/play/headlessclient.h"
+#include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
 
 // Nobody gets what he may not have, whatever his client says. The others play on.
@@ -221,11 +221,27 @@ const struct {
 
 }  // namespace
 
+/// What everybody in such a home has earned and may ask for.
+static void ClaimEverything(const Pilot& pilot) {
+  const LogicHumanPlayer& player = pilot.Player();
+  pilot.Say(LogicMessageClaimGoal());
+  for (const auto& [row, level] : player.AchievementManager.m_lstUnlockedAchievementLevels)
+    for (int i = 0; i <= level; ++i) {
+      LogicMessageClaimAchievement claim;
+      claim.m_achievementId = row;
+      pilot.Say(std::move(claim));
+    }
+  pilot.PlayUntil([&] {
+    return !player.GoalManager.CanClaimGoal(0) && player.AchievementManager.GetNumberOfUnclaimedAchievements() == 0;
+  });
+}
+
 TEST_CASE("a hostile client gets nothing, and the others play on") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
   HeadlessClient honest(folder.Path / "honest", server);
   honest.Start();
+  ClaimEverything({honest});
   const Wealth wealth(*honest.App->m_localPlayer);
   const int64_t id = honest.App->m_localPlayer->Id;
   int seconds = 0;

@@ -10,6 +10,8 @@
 #include "client/view/spacebuilding.h"
 #include "engine/platform/screen.h"
 #include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/modules/moduleslot.h"
@@ -88,9 +90,38 @@ static const Screen s_addModule{"modules-add", [](Widget at) {
                                   const auto* const home = Make<ShownHome>(at);
                                   Make<AddModuleDialog>(at)->SetSlot(FindFittedTransport(*home).ModuleSlots[0]);
                                 }};
+
+/// Open, reached, and over.
+static void GiveGoals(LogicHumanPlayer& player) {
+  const auto add = [&](const char* name, int progress, int target) -> LogicPlayerGoal& {
+    const auto& rows = LogicDataTables::Instance->m_lstPlayerGoals;
+    LogicPlayerGoalSlot& slot = player.GoalManager.Slots.emplace_back();
+    LogicPlayerGoal& goal = slot.Goal.emplace();
+    goal.DataIdx = std::ranges::find(rows, name, &LogicPlayerGoalData::m_name)->m_dataIndex;
+    if (!goal.GetData().IsTutorial()) slot.TimeForNextGoal = LogicTime::GetFutureTimestamp(93605);
+    goal.Progress = progress, goal.GoalTarget = target;
+    goal.CreditsReward = 15000, goal.FuelReward = 450, goal.CrystalsReward = 8;
+    goal.Completed = progress >= target;
+    return goal;
+  };
+  add("TUT_DoShipments", 4, 10);
+  add("EarnCredits", 15000, 15000);
+  add("UpgradeShipyard", 2, 3);
+  add("UpgradeShipyard", 3, 3).Claimed = true;
+}
+
 static const Screen s_objectives{"objectives", [](Widget at) {
                                    Make<ShownHome>(at);
-                                   LocalPlayer()->GoalManager.CreateNewGoalSlotsIfNeeded();
+                                   GiveGoals(*LocalPlayer());
                                    Make<PlayerInfoDialog>(at);
                                  }};
+static const Screen s_achievements{"achievements", [](Widget at) {
+                                     Make<ShownHome>(at);
+                                     LogicAchievementManager& manager = LocalPlayer()->AchievementManager;
+                                     manager.m_lstUnlockedAchievementLevels = {{0, 1}, {1, 3}, {2, 2}};
+                                     manager.m_lstClaimedAchievementLevels = {{0, 0}, {1, 3}, {2, 2}};
+                                     manager.TotalNumberOfShipments = 350;
+                                     manager.MaxPlanetUpgradeLevel = 17;
+                                     Make<PlayerInfoDialog>(at)->m_Tabs->SetCurrentPage(1);
+                                   }};
 static const Screen s_languages{"languages", [](Widget at) { Make<LanguageDialog>(at); }};
