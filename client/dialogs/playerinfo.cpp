@@ -89,7 +89,7 @@ void GoalItem::ShowRewards(int credits, int hydrogen, int crystals) const {
 void GoalItem::ShowGoal(const LogicPlayerGoal& goal) {
   Root.SetTint(FindColour(goal.Completed ? "green" : "own"));
   m_title.SetText(goal.GetTitle());
-  m_description.SetText(goal.GetDescription());
+  m_description.SetText(goal.GetDescription(), Trust::Player);  // it may name a planet as he has named it
   m_progressArea.Show(goal.GoalTarget > 0);
   m_progress.SetFill(std::min(1.f, Fraction(float(goal.Progress), float(goal.GoalTarget))));
   m_progressText.SetText(AmountOf(goal.Progress, goal.GoalTarget));
