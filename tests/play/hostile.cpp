@@ -224,14 +224,13 @@ const struct {
 /// What everybody in such a home has earned and may ask for.
 static void ClaimEverything(const Pilot& pilot) {
   const LogicHumanPlayer& player = pilot.Player();
-  pilot.Say(LogicMessageClaimGoal());
-  for (const auto& [row, level] : player.AchievementManager.m_lstUnlockedAchievementLevels)
-    for (int i = 0; i <= level; ++i) {
+  pilot.PlayUntil([&] {
+    if (player.GoalManager.CanClaimGoal(0)) pilot.Say(LogicMessageClaimGoal());
+    for (const auto& [row, level] : player.AchievementManager.m_lstUnlockedAchievementLevels) {
       LogicMessageClaimAchievement claim;
       claim.m_achievementId = row;
-      pilot.Say(std::move(claim));
+      if (player.AchievementManager.CanAchievementBeClaimed(row)) pilot.Say(std::move(claim));
     }
-  pilot.PlayUntil([&] {
     return !player.GoalManager.CanClaimGoal(0) && player.AchievementManager.GetNumberOfUnclaimedAchievements() == 0;
   });
 }

@@ -2,15 +2,22 @@
 
 #include "logic/players/achievementdata.h"
 #include "logic/players/goals/goaldata.h"
+#include "net/messages/requests/stars.h"
 #include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
-
-static LogicMessageClaimGoal ClaimGoal() { return {}; }
 
 static LogicMessageClaimAchievement ClaimAchievement(int row) {
   LogicMessageClaimAchievement request;
   request.m_achievementId = row;
   return request;
+}
+
+/// Says one thing more, and waits until the server has heard it.
+static void Finish(const Pilot& pilot) {
+  LogicMessageSetOptInToWhiteStar last;
+  last.OptIn = !pilot.Player().OptInToWhiteStars;
+  pilot.Say(LogicMessageSetOptInToWhiteStar(last));
+  pilot.PlayUntil([&] { return pilot.Player().OptInToWhiteStars == last.OptIn; }, 60);
 }
 
 TEST_CASE("a goal and an achievement pay once, however often they are claimed") {
@@ -26,8 +33,8 @@ TEST_CASE("a goal and an achievement pay once, however often they are claimed") 
   int crystals = pilot.Player().GetPremiumCurrency();
   CHECK(first.GetData().TutorialIdx == 1);
   CHECK(first.CreditsReward > 0);
-  for (int i = 0; i < 3; ++i) pilot.Say(ClaimGoal());
-  client.Play(1000);
+  for (int i = 0; i < 3; ++i) pilot.Say(LogicMessageClaimGoal());
+  Finish(pilot);
   CHECK(pilot.Player().EconomyManager.GetStoredBC() == credits + first.CreditsReward);
   CHECK(pilot.Player().GetPremiumCurrency() == crystals + first.CrystalsReward);
   CHECK(goal().GetData().TutorialIdx == 2);
@@ -39,16 +46,16 @@ TEST_CASE("a goal and an achievement pay once, however often they are claimed") 
   crystals = pilot.Player().GetPremiumCurrency();
   for (int level = 0; level <= unlocked; ++level) crystals += rows[size_t(settler)].PCReward[level];
   for (int i = 0; i < 9; ++i) pilot.Say(ClaimAchievement(settler));
-  client.Play(1000);
+  Finish(pilot);
   CHECK(pilot.Player().GetPremiumCurrency() == crystals);
 
   server.Stop();
   server.Restart();
   client.Link = server.Settings;
   client.Start();
-  pilot.Say(ClaimGoal());
+  pilot.Say(LogicMessageClaimGoal());
   pilot.Say(ClaimAchievement(settler));
-  client.Play(1000);
+  Finish(pilot);
   CHECK(pilot.Player().GetPremiumCurrency() == crystals);
   CHECK(goal().GetData().TutorialIdx == 2);
 }
