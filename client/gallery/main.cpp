@@ -4,19 +4,18 @@
 #include "client/gallery/samplestar.h"
 #include "engine/platform/window.h"
 #include "engine/ui/stage.h"
-#include "logic/world/planet.h"
-#include "logic/world/solarsystem.h"
 
 static constexpr struct {
   const char* Name;
   SampleStar::Kinds Kind;
   float Zoom;
-  float Way;  // from the star, at 0, to the player's planet
+  float Way;  // from the star, at 0, to where the player is
 } c_pictures[] = {
-    {"home-near", SampleStar::RichHome, 0.21f, 1}, {"home-middle", SampleStar::RichHome, 0.33f, 0.95f},
+    {"home-near", SampleStar::RichHome, 0.21f, 1},  {"home-middle", SampleStar::RichHome, 0.33f, 0.95f},
     {"home-far", SampleStar::RichHome, 0.7f, 0.4f}, {"busyhome", SampleStar::BusyHome, 0.75f, 0},
     {"redstar", SampleStar::RedStar, 0.55f, 0},     {"bluestar", SampleStar::BlueStar, 0.5f, 0},
-    {"whitestar", SampleStar::WhiteStar, 0.75f, 0},
+    {"whitestar", SampleStar::WhiteStar, 0.75f, 0}, {"fight-near", SampleStar::Fight, 0.23f, 1},
+    {"fight-far", SampleStar::Fight, 0.3f, 1},
 };
 
 /// stars FOLDER [NAME…]: draws star systems, upright and wide: those whose names begin so, or all.
@@ -36,8 +35,7 @@ int main(int count, char** arguments) try {
       SampleStar sample(picture.Kind);
       sample.SetZoom(picture.Zoom);
       sample.Run(120);
-      const LogicPlanet* const home = sample.System().GetHomePlanet();
-      const vec2 centre = home ? ToWorld(home->GetPosition()) * picture.Way : vec2{};
+      const vec2 centre = sample.GetPlayersPlace() * picture.Way;
       Canvas canvas;
       sample.Scene->Draw(canvas, sample.GetCamera(size, centre));
       window.Show(canvas, FindColour("ink"));

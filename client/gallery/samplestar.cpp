@@ -55,6 +55,44 @@ static void SendShips(LogicSolarSystem& system) {
   }
 }
 
+/// The planet with most Korvath around.
+static LogicStaticObject& FindBattlefield(const LogicSolarSystem& system) {
+  LogicStaticObject* best = nullptr;
+  size_t most = 0;
+  for (LogicStaticObject& object : system.SortedStaticObjects) {
+    const LogicSector* const sector = system.HexGrid.GetSectorAtPosition(object.GetPosition());
+    if (!dynamic_cast<LogicPlanet*>(&object) || !sector || sector->SortedShips.size() <= most) continue;
+    best = &object, most = sector->SortedShips.size();
+  }
+  return *best;
+}
+
+/// The player's ships attack it from all sides, one with each weapon.
+static void StartFight(LogicSolarSystem& system) {
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  LogicStaticObject& place = FindBattlefield(system);
+  const struct {
+    LogicVector2 Offset;
+    std::array<const char*, 2> Modules;
+  } ships[] = {{{-300, -900}, {"Laser", "AreaShield"}},
+               {{900, -500}, {"Battery", "PassiveShield"}},
+               {{-1000, 300}, {"Barrage", "Deflector"}},
+               {{600, 700}, {"DualLaser", "MirrorShield"}}};
+  for (const auto& [offset, modules] : ships) {
+    auto ship = std::make_unique<LogicCapitalShip>(tables.GetBattleship(), true);
+    ship->UpgradeToLevel(4);
+    ship->SetOwnerPlayer(Player);
+    ship->SetPosition(place.GetPosition() + offset);
+    LogicCapitalShip& added = system.AddFleet(std::move(ship));
+    for (const char* const name : modules) {
+      const LogicModuleData& row = *tables.GetModuleByName(name);
+      const int slot = std::ranges::find(added.ModuleSlots, row.SlotType, &LogicModuleSlot::SlotType)->SlotIndex;
+      LogicModule& module = *added.ReplaceModule(row, 5, slot);
+      if (row.ActivationType == ModuleActivationType::Activated) module.ActivateModuleNow(nullptr);
+    }
+  }
+}
+
 static void Fill(LogicSolarSystem& system, SampleStar::Kinds kind) {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   switch (kind) {
@@ -63,10 +101,11 @@ static void Fill(LogicSolarSystem& system, SampleStar::Kinds kind) {
     case SampleStar::BusyHome:
       return FillHome(system, kind);
     case SampleStar::RedStar:
+    case SampleStar::Fight:
       LogicRedStarSystemGenerator::GenerateSolarSystem(system, *tables.GetRedStarGenData(), 5, {1, 2}, {Player, 2}, 0,
                                                        0);
       system.HexGrid.ForceEverythingVisible();
-      return SendShips(system);
+      return kind == SampleStar::Fight ? StartFight(system) : SendShips(system);
     case SampleStar::BlueStar:
       LogicBlueStarSystemGenerator::GenerateSolarSystem(system, *tables.GetBlueStarGenData(), 0, {Player}, 5, {});
       return system.HexGrid.ForceEverythingVisible();
@@ -91,6 +130,13 @@ SampleStar::SampleStar(Kinds kind) : App("LogicData", LinkSettings()) {
   App.AcknowledgeCheckpointSubtick(INT32_MAX);
   Scene = std::make_unique<StarScene>(system);
   SetZoom(0.5f);
+}
+
+vec2 SampleStar::GetPlayersPlace() const {
+  if (System().OwnerPlayerId == Player) return ToWorld(System().GetHomePlanet()->GetPosition());
+  for (const LogicCapitalShip& ship : System().SortedShips)
+    if (ship.OwnerPlayerId == Player) return ToWorld(ship.GetPosition());
+  return {};
 }
 
 void SampleStar::Run(int frames) {

@@ -6,12 +6,15 @@
 /// A star system without a server: for pictures, tests and measurements. The player's id is 1.
 class SampleStar {
  public:
-  enum Kinds { NewHome, RichHome, BusyHome, RedStar, BlueStar, WhiteStar };
+  enum Kinds { NewHome, RichHome, BusyHome, RedStar, BlueStar, WhiteStar, Fight };
   explicit SampleStar(Kinds kind);
 
   ClientApplication App;
   LogicSolarSystem& System() const { return *App.CurrentSolarSystem; }
   std::unique_ptr<StarScene> Scene;
+
+  /// His home planet, or where his ships are elsewhere.
+  vec2 GetPlayersPlace() const;
 
   /// So many frames of a 60th of a second, in which the simulation runs, too.
   void Run(int frames);

@@ -65,6 +65,13 @@ class HUD : public Panel {
   void ShowNameChangeDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
                             bool allowCancellation, DialogConfirmCallback callback, int maxLength);
 
+  // What an object of the star system has brought, over it
+  void ShowBCAwardIndicator(const ClientObject& object, int totalAmount, int bonusAmount);
+  void ShowFuelAwardIndicator(const ClientObject& object, int amount);
+  void ShowCrystalAwardIndicator(const ClientObject& object, int amount);
+  void ShowRelicAwardIndicator(const ClientObject& object, int newRelics, int partialAmountPCt);
+  void ShowExtraShipmentAwardIndicator(const ClientObject& object, int amount);
+
   // Orders. A refused one is told.
   bool CheckCommandValidity(LogicCommand& cmd);
   bool SendOrder(const CommandRef& order);

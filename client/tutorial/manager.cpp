@@ -101,7 +101,7 @@ void ClientTutorialManager::MarkView(const ClientObject& view) {
   const float share = 0.8f / std::max(std::abs(way.x) / (screen.x / 2), std::abs(way.y) / (screen.y / 2));
   const vec2 at = EngineUtils::ConvertScreenPointToUIRefPoint(screen * 0.5f + way * share);
   m_arrow.SetPlace({{}, {}, {0.5f, 0.5f}, at, {110, 110}});
-  m_arrow.SetTurn(std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90);
+  m_arrow.SetTurn(GetTurnAlong(way));
 }
 
 void ClientTutorialManager::FocusOnHintObject() const {

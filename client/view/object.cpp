@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/core/scene/queries.h"
+#include "client/hud/hud.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/datatables.h"
@@ -110,6 +111,28 @@ void ClientObject::OnNewShipProduced() {
 void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
   Scene.WorldEffects.Play(playLongEffect ? "WarpLongJumpEffectTemplate" : "WarpJumpEffectTemplate",
                           {nullptr, Xf::At(GetSelectionPosition()), Layers().Fleets, 1});
+}
+
+static bool IsLocal(int64_t playerId) { return LocalPlayer() && LocalPlayer()->Id == playerId; }
+
+void ClientObject::FuelAwarded(int64_t playerId, int amount, bool showForAllPlayers) {
+  if (HUD::Instance && (showForAllPlayers || IsLocal(playerId))) HUD::Instance->ShowFuelAwardIndicator(*this, amount);
+}
+
+void ClientObject::HydrogenAwardedTowardsRelic(int newRelics, int percentTowardNextRelic) {
+  if (HUD::Instance) HUD::Instance->ShowRelicAwardIndicator(*this, newRelics, percentTowardNextRelic);
+}
+
+void ClientObject::ShipmentsAutoPickedUp(int64_t playerId, int amount) {
+  if (HUD::Instance && IsLocal(playerId)) HUD::Instance->ShowExtraShipmentAwardIndicator(*this, amount);
+}
+
+void ClientObject::BCAwarded(int64_t playerId, int amount, int bonusAmount) {
+  if (HUD::Instance && IsLocal(playerId)) HUD::Instance->ShowBCAwardIndicator(*this, amount, bonusAmount);
+}
+
+void ClientObject::CrystalsRewarded(int64_t playerId, int amount) {
+  if (HUD::Instance && IsLocal(playerId)) HUD::Instance->ShowCrystalAwardIndicator(*this, amount);
 }
 
 Colour GetHealthColour(float share) {

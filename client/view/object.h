@@ -55,6 +55,8 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   // Taps
   virtual int GetSelectionPriority() const { return 100; }
   virtual vec2 GetSelectionPosition() const { return GetWorldPosition(); }
+  virtual vec2 GetBeamOriginPosition() const { return GetSelectionPosition(); }      // where its shots begin
+  virtual vec2 GetTargetedByBeamPosition() const { return GetSelectionPosition(); }  // and where those of others end
   virtual Rect GetUnscaledBounds() const;
   Rect GetCurrentScaledBounds() const;
   bool BoundsContainsWorldPos(vec2 point) const { return GetCurrentScaledBounds().Contains(point); }
@@ -65,6 +67,11 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   /// Plays a look once at its place.
   void PlayEffect(const std::string& look) override;
   void OnNewShipProduced() override;
+  void BCAwarded(int64_t playerId, int amount, int bonusAmount) override;
+  void CrystalsRewarded(int64_t playerId, int amount) override;
+  void FuelAwarded(int64_t playerId, int amount, bool showForAllPlayers) override;
+  void HydrogenAwardedTowardsRelic(int newRelics, int percentTowardNextRelic) override;
+  void ShipmentsAutoPickedUp(int64_t playerId, int amount) override;
   void OnJumpedIntoNewSystem(bool playLongEffect) override;
   void OnShipmentsTeleportedFromThisOutpost() override {}
   void ForceJumpOutAnimationOnDestroy() override { m_forceJumpOutAnim = true; }

@@ -30,13 +30,15 @@ void ClientProjectile::Update() {
   for (const LogicWaypoint& way : travel.m_waypoints) stops.push_back({ToWorld(way.FinalPosition()), ""});
   if (!stops.empty()) {
     const vec2 way = stops[0].At - place;
-    m_heading = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+    m_heading = GetTurnAlong(way);
   }
   m_route.Update(std::move(stops), false);
   if (!m_colour) m_colour = GetPlayerColor(Projectile.OwnerPlayerId, Projectile.GetAllianceId(), false);
   Root.at = Xf::At(place);
   ScaleRoot.at = Xf::At(place, GetPop() * 0.5f);
   UpdateBlast();
+  if (LogicGameObject* const target = Scene.System->GetGameObjectById(Projectile.SingleTargetObjectID))
+    m_aim.Update({"", *m_colour}, {{target}});
   ClientObject::Update();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/view/effects/fire.h"
 #include "client/view/motion.h"
 #include "client/view/object.h"
 #include "client/view/routes.h"
@@ -30,5 +31,6 @@ class ClientProjectile : public ClientObject {
   TickMotion m_motion;
   float m_heading = 0;  // degrees
   RouteLines m_route;
+  Fire m_aim{*this};  // marks whom it will hit
   Ref<Effect> m_blast, m_neutralizedBlast;
 };

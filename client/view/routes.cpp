@@ -32,7 +32,7 @@ void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour ti
   const auto [first, last] = FindVisible(start, way, EngineUtils::ScreenSize);
   if (markers < 0.5f || last <= first) return;
   const float skipped = std::floor((1 - last) * markers);  // beyond the end that shows
-  const float degrees = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+  const float degrees = GetTurnAlong(way);
   LookArgs args;
   args.age = Clock::The().Now;
   args.tint[0] = tint;

@@ -93,7 +93,7 @@ float ClientCapitalShip::GetHeading() const {
   if (Ship.DockedObjectID() != -1 || route.empty()) return AtRest;
   const vec2 way = ToWorld(route[0].NextPosition() - Ship.GetPosition());
   if (Length(way) < 0.01f) return m_heading;
-  return std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+  return GetTurnAlong(way);
 }
 
 void ClientCapitalShip::ShowBomberCoverage() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "client/core/widgets/motion.h"
+#include "client/view/effects/fire.h"
+#include "client/view/effects/moduleeffects.h"
 #include "client/view/motion.h"
 #include "client/view/moves/fleetclickhandler.h"
 #include "client/view/object.h"
@@ -27,8 +29,8 @@ class ClientCapitalShip : public ClientObject {
   void ResetPosition();
   void SetHidden(bool hidden) { m_hidden = hidden; }
   vec2 GetSelectionPosition() const override { return Ship.DockedObjectID() != -1 ? m_position : GetWorldPosition(); }
-  vec2 GetBeamOriginPosition() const { return Picture.at({0, 0.75f}); }
-  vec2 GetTargetedByBeamPosition() const { return Picture.at({0, -0.75f}); }
+  vec2 GetBeamOriginPosition() const override { return Picture.at({0, 0.75f}); }
+  vec2 GetTargetedByBeamPosition() const override { return Picture.at({0, -0.75f}); }
 
   // Its route, as the player's orders will have it
   const std::unique_ptr<ShipMoveHelper2> m_moveHelper;  // takes them. Others' ships, and all in a replay, have none
@@ -68,6 +70,9 @@ class ClientCapitalShip : public ClientObject {
   void ShowBomberCoverage();
 
   void OnTakenDamage(int amount, LogicGameObject* damageDealer) override;
+  void OnDestroyedOtherShip(LogicGameObject& target) override;
+  void PlaySunDamageFx() override;
+  void OnModuleActivated(LogicModule& module) override { m_moduleEffects.PlayActivation(module); }
   void OnRepairedThisTick() override;
   void OnShipModuleSlotLevelUpgraded() override;
   void OnStartedTravellingOnWarpLane() override;
@@ -112,6 +117,13 @@ class ClientCapitalShip : public ClientObject {
   bool IsUnderRepair() const;
   void DrawStatus(Canvas& canvas, const Xf& toScreen) const;
 
+  // Whom it fires at, and with what
+  const char* ChooseBeam() const;
+  Fire::Weapon GetWeapon(const LogicModule& module) const;
+  void UpdateFire();
+  void UpdateDestroyerFire();
+  void UpdateMiningBeams();
+
   // What the action bar tells of it
   int GetSeconds(int ticks) const;
   const LogicTransportItem* GetItemBeingLoaded() const;
@@ -145,5 +157,7 @@ class ClientCapitalShip : public ClientObject {
   float m_damageTimer = 0, m_pulse = 0, m_pivotPulse = 0;
   Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor, m_pivot,
       m_attackRange, m_abilityRange;
+  Fire m_fire{*this}, m_miningBeams{*this};
+  ModuleEffects m_moduleEffects{*this};
   SmoothProgressBarHelper m_moveBar, m_departBar;
 };

@@ -139,6 +139,9 @@ void ClientCapitalShip::UpdateEffects() {
   if (m_interceptor) m_interceptor->Args.Set(s_triggered, interceptor->Triggered != 0);
   UpdateThreat();
   UpdatePivot();
+  UpdateFire();
+  UpdateMiningBeams();
+  m_moduleEffects.Update();
 }
 
 /// What a destroyer takes along when it goes.

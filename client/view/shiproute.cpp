@@ -95,6 +95,7 @@ std::string ClientCapitalShip::GetTimeToStop(const LogicWaypoint& way, int stop)
 void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   Drag.Draw(canvas, toScreen);
   DrawAims(canvas, toScreen);
+  m_moduleEffects.DrawPaths(canvas, toScreen);
   const auto& route = GetWaypoints();
   if (m_hidden || route.empty()) return;
   const bool isWaiting = IsPreparingToDepart();

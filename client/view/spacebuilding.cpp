@@ -152,7 +152,7 @@ void ClientSpaceBuilding::DrawLane(Canvas& canvas, const Xf& toScreen) const {
   const vec2 way = ToWorld(linked->GetPosition()) - GetWorldPosition();
   LookArgs args = GetLookArgs(FindColour("BluePreset"));
   args.Set(s_len, Length(way)).Set(s_flash, std::max(0.f, 1 - m_laneAge / 3));
-  const float degrees = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+  const float degrees = GetTurnAlong(way);
   beam->Draw(canvas, {Layers().SolarSystem, -6}, toScreen * Xf::At(GetWorldPosition(), 1, degrees), args);
 }
 

@@ -4,6 +4,7 @@
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/time.h"
+#include "logic/world/solarsystem.h"
 
 static const Input s_disabled("disabled"), s_fill("fill");
 
@@ -22,6 +23,15 @@ void ClientKorvathStation::Update() {
                           {&Root, Xf::At({}, float(range) * WorldUnitsPerLogicUnit), Layers().PlanetOverlays},
                           FindColour("RedPreset"));
   ClientStaticObject::Update();
+  UpdateFire();
+}
+
+void ClientKorvathStation::UpdateFire() {
+  std::vector<LogicGameObject*> targets;
+  if (auto* const target = Station.IsDisabled() ? nullptr : Scene.System->GetGameObjectById(Station.TargetId()))
+    targets.push_back(target);
+  if (targets.empty() && m_fire.IsEmpty()) return;
+  m_fire.Update({"vfx/" + Station.GetStationData().WeaponFx, FindColour("RedPreset_Light")}, targets);
 }
 
 void ClientKorvathStation::Draw(Canvas& canvas, const Xf& toScreen) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/view/effects/fire.h"
 #include "client/view/staticobject.h"
 #include "logic/ships/korvathstation.h"
 
@@ -19,7 +20,9 @@ class ClientKorvathStation : public ClientStaticObject {
 
  private:
   float GetSelectionCircleSize() const override { return 2; }
+  void UpdateFire();
 
   const Look* const m_picture;
+  Fire m_fire{*this};
   Ref<Effect> m_attackRange;
 };

@@ -130,6 +130,6 @@ void FleetClickHandler::Draw(Canvas& canvas, const Xf& toScreen) const {
   LookArgs args;
   args.tint[0] = tint;
   const vec2 way = m_pixel - toScreen(start);
-  const float degrees = std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>)-90;
+  const float degrees = GetTurnAlong(way);
   ghost->Draw(canvas, {Layers().Labels, 1}, Xf::At(m_pixel, 80 * EngineUtils::PixelsPerUnit, degrees), args);
 }
