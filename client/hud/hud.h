@@ -97,6 +97,10 @@ class HUD : public Panel {
   void ShowObjectInfoDialog(ClientObject& object);
   void ShowUpgradeDialog(ClientObject& planetOrBuilding);
   void ShowProductionDialog(const LogicGameObject& planetOrShipyard);
+  void ShowJumpDialog(const LogicCapitalShip& ship);
+  void ShowResearchDialog(const LogicSpaceBuilding& station);
+  void ShowBuyArtifactDialog();
+  void ShowRedStarDialog(const LogicSpaceBuilding& scanner);
   void ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet);
   void ShowShipModulesDialog(const LogicCapitalShip& ship);
   void ShowPlayerInfoDialog();

@@ -1,10 +1,14 @@
 #include "base/log.h"
 #include "client/core/ui/commondialogs.h"
+#include "client/dialogs/missions/redstar.h"
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/research/research.h"
+#include "client/dialogs/research/rewards.h"
 #include "client/dialogs/settings.h"
+#include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/hud.h"
 
@@ -52,6 +56,28 @@ void HUD::ShowShipModulesDialog(const LogicCapitalShip& ship) {
   Toggle<ShipUpgradeDialog>([&](ShipUpgradeDialog& dialog) { dialog.SetShipToUpgrade(ship); });
 }
 
+void HUD::ShowJumpDialog(const LogicCapitalShip& ship) {
+  UILayers::Instance->GetDialogLayer().AddObject<JumpDialog>()->InitJumpDialog(ship);
+}
+
+void HUD::ShowRedStarDialog(const LogicSpaceBuilding& scanner) {
+  Toggle<RedStarDialog>([&](RedStarDialog& dialog) { dialog.InitRedStarDialog(scanner); });
+}
+
+void HUD::ShowResearchDialog(const LogicSpaceBuilding& station) {
+  Toggle<ResearchDialog>([&](ResearchDialog& dialog) { dialog.SetSpaceBuilding(station); });
+}
+
+/// They lie over the research, if that is open.
+void HUD::ShowResearchRewardsDialog(const LogicMessageArtifactRewards& msg) {
+  ResearchDialog* const research = ResearchDialog::Instance.Get();
+  const bool isOpen = research && !research->Closing;
+  if (isOpen) research->SetContentsHidden(true);
+  auto* const rewards = isOpen ? Make<ResearchAwardsDialog>(research->Root, true)
+                               : UILayers::Instance->GetBlockingLayer().AddObject<ResearchAwardsDialog>(false);
+  rewards->InitResearchAwardsDialog(msg);
+}
+
 void HUD::ShowPlayerInfoDialog() { Toggle<PlayerInfoDialog>(); }
 void HUD::ShowSettingsDialog() { Toggle<SettingsDialog>(); }
 
@@ -63,5 +89,5 @@ static void Miss(std::string_view screen) {
 void HUD::ShowIAPDialog() { Miss("store"); }
 void HUD::ShowLeaderboardsDialog(int) { Miss("leaderboards"); }
 void HUD::ShowAlliancesDialog(int64_t) { Miss("alliances"); }
-void HUD::ShowResearchRewardsDialog(const LogicMessageArtifactRewards&) { Miss("rewards of research"); }
+void HUD::ShowBuyArtifactDialog() { Miss("artifact shop"); }
 void HUD::ShowOfflineReportDialog() { Miss("report on what happened while the player was away"); }

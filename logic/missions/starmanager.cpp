@@ -3,6 +3,7 @@
 #include "logic/core/callbacks.h"
 #include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
+#include "logic/savedata/savebuffer.h"
 #include "logic/savedata/savefields.h"
 
 void LogicStarManager::Reset() {
@@ -33,6 +34,7 @@ void LogicStarManager::Fields(SaveFields& f, LogicStarManagerSaveDataT& data) {
   f(Searching, data.Searching);
   f(MaxSearchTimestamp, data.MaxSearchTimestamp);
   f(StarData, data.StarData);
+  if (f.IsLoading()) StarName = StarData.empty() ? "" : UnpackSave<LogicStarSaveDataT>(StarData)->Baseclass->CustomName;
   f(NumBattleshipsSent, data.NumBattleshipsSent);
   f(NumTransportsSent, data.NumTransportsSent);
   f(LastStarId, data.LastStarId);

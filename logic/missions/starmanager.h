@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "logic/missions/redstar.h"
@@ -19,7 +20,8 @@ class LogicStarManager {
   int64_t CurrentStarId = 0;  // 0 = none
   uint8_t CurrentStarLevel = 0;
   int CurrentStarSupernovaTimestamp = 0;
-  std::vector<uint8_t> StarData;  // a saved star, which has its name
+  std::vector<uint8_t> StarData;  // a saved star
+  std::string StarName;           // read from it when the player is loaded
   uint8_t NumBattleshipsSent = 0, NumTransportsSent = 0;
   int CommittedShipIDOnHomeStar = 0;
   int MaxStarLevel = 0;  // reached so far

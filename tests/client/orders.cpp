@@ -13,26 +13,6 @@
 #include "logic/players/trade/transportitem.h"
 #include "logic/world/spacebuildingdata.h"
 #include "tests/client/playedclient.h"
-#include "tests/play/testfolder.h"
-
-static void LookAt(PlayedClient& client, const ClientObject& view, float zoom) {
-  SolarSystemCamera::Instance->InterpolateTo(view.GetWorldPosition(), 0.1f);
-  SolarSystemCamera::Instance->ZoomInterpolateTo(zoom, 0.1f, false);
-  client.Run(0.5);
-}
-
-/// A player in a home of his own, with a server in another process.
-struct PlayedHome {
-  explicit PlayedHome(bool isRich = true)
-      : Server(Folder.Path, isRich ? std::vector<std::string>{"--seed", "7", "--rich-homes"}
-                                   : std::vector<std::string>{"--seed", "7"}) {
-    Client.Start();
-    Client.Run(1);
-  }
-  const TestFolder Folder;
-  ServerProcess Server;
-  PlayedClient Client{Folder.Path / "client", Server};
-};
 
 static ClientCapitalShip* FindIdleShip() {
   for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)

@@ -151,3 +151,9 @@ void PlayedClient::SavePicture(const std::string& path) {
   m_window->Show(canvas, FindColour("ink"));
   CHECK(m_window->SavePng(path));
 }
+
+void LookAt(PlayedClient& client, const ClientObject& view, float zoom) {
+  SolarSystemCamera::Instance->InterpolateTo(view.GetWorldPosition(), 0.1f);
+  SolarSystemCamera::Instance->ZoomInterpolateTo(zoom, 0.1f, false);
+  client.Run(0.5);
+}

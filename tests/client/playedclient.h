@@ -3,6 +3,7 @@
 #include "client/core/app/game.h"
 #include "engine/platform/window.h"
 #include "tests/play/serverprocess.h"
+#include "tests/play/testfolder.h"
 
 /// The client as a player has it, but on a fixed clock, and with a finger that a test moves. It plays against a server
 /// in another process, whose time goes along.
@@ -56,3 +57,18 @@ class PlayedClient {
   double m_serverBehind = 0;  // milliseconds
   std::unique_ptr<Window> m_window;
 };
+
+/// A player in a home of his own, with a server in another process.
+struct PlayedHome {
+  explicit PlayedHome(bool isRich = true)
+      : Server(Folder.Path, isRich ? std::vector<std::string>{"--seed", "7", "--rich-homes"}
+                                   : std::vector<std::string>{"--seed", "7"}) {
+    Client.Start();
+    Client.Run(1);
+  }
+  const TestFolder Folder;
+  ServerProcess Server;
+  PlayedClient Client{Folder.Path / "client", Server};
+};
+
+void LookAt(PlayedClient& client, const ClientObject& view, float zoom);

@@ -9,12 +9,14 @@
 #include "engine/ui/stage.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
+#include "net/client/clientapplication.h"
 
 /// screenstests --png FOLDER [LANGUAGE] saves a picture of each screen in place of testing.
 int main(int count, char** arguments) {
   const bool savesPictures = count > 2 && !std::strcmp(arguments[1], "--png");
   LogicConfig::DataFolder = "LogicData";
-  LogicConfig::LanguageCode = savesPictures && count > 3 ? arguments[3] : "en";
+  if (savesPictures && count > 3) ClientApplication::AppLanguage = arguments[3];
+  LogicConfig::LanguageCode = ClientApplication::AppLanguage;
   LogicDataTables::LoadAll();
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");

@@ -3,11 +3,12 @@
 #include "engine/platform/screen.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
+#include "net/client/clientapplication.h"
 
 /// Those with the longest texts and the widest letters. A screen that has room for them has room for all.
 TEST_CASE("every screen fits, upright and wide, in the longest languages") {
   for (const char* language : {"de", "ru", "jp"}) {
-    LogicConfig::LanguageCode = language;
+    LogicConfig::LanguageCode = ClientApplication::AppLanguage = language;
     LogicDataTables::LoadAll();
     Node::MayTextShrink = !LogicConfig::OverrideBestFit;
     for (const Screen* screen : Screen::All())
@@ -16,7 +17,7 @@ TEST_CASE("every screen fits, upright and wide, in the longest languages") {
         CHECK(screen->FindFault(size) == "");
       }
   }
-  LogicConfig::LanguageCode = "en";
+  LogicConfig::LanguageCode = ClientApplication::AppLanguage = "en";
   LogicDataTables::LoadAll();
   Node::MayTextShrink = true;
 }

@@ -1,16 +1,21 @@
 #include "client/core/scene/queries.h"
+#include "client/dialogs/missions/redstar.h"
 #include "client/dialogs/modules/addmodule.h"
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/research/research.h"
+#include "client/dialogs/research/rewards.h"
 #include "client/dialogs/settings.h"
+#include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
 #include "client/view/spacebuilding.h"
 #include "engine/platform/screen.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
+#include "logic/missions/artifactdata.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
@@ -31,8 +36,8 @@ class ShownHome : public Panel {
       if (auto* const found = dynamic_cast<Kind*>(&object); found && fits(*found)) return *found;
     throw std::logic_error("the home has no such object");
   }
-  LogicSpaceBuilding& FindShipyard() const {
-    return Find<LogicSpaceBuilding>([](const LogicSpaceBuilding& b) { return b.m_data->m_name == "Shipyard"; });
+  LogicSpaceBuilding& FindBuilding(std::string_view name) const {
+    return Find<LogicSpaceBuilding>([&](const LogicSpaceBuilding& b) { return b.m_data->m_name == name; });
   }
 };
 
@@ -48,10 +53,10 @@ static const Screen s_ship{"info-ship", [](Widget at) {
 static const Screen s_planet{
     "info-planet", [](Widget at) { ShowInfo(at, *Make<ShownHome>(at)->Star.System().GetHomePlanet(), true); }};
 static const Screen s_building{"info-building",
-                               [](Widget at) { ShowInfo(at, Make<ShownHome>(at)->FindShipyard(), true); }};
+                               [](Widget at) { ShowInfo(at, Make<ShownHome>(at)->FindBuilding("Shipyard"), true); }};
 static const Screen s_ships{"production-ships", [](Widget at) {
                               const auto* const home = Make<ShownHome>(at);
-                              Make<ProductionDialog>(at)->InitProductionDialog(home->FindShipyard());
+                              Make<ProductionDialog>(at)->InitProductionDialog(home->FindBuilding("Shipyard"));
                             }};
 static const Screen s_buildings{
     "production-buildings", [](Widget at) {
@@ -110,6 +115,89 @@ static void GiveGoals(LogicHumanPlayer& player) {
   add("UpgradeShipyard", 3, 3).Claimed = true;
 }
 
+/// All ships are at the red star scanner.
+static const Screen s_jump{"jump", [](Widget at) {
+                             const auto* const home = Make<ShownHome>(at);
+                             LocalPlayer()->RedStarManager.CurrentStarId = 2;
+                             LogicSpaceBuilding& gate = home->FindBuilding("RedStarScanner");
+                             for (LogicCapitalShip& ship : home->Star.System().SortedShips)
+                               ship.SetDockedObjectID(gate.ObjectID);
+                             const auto isLoader = [](const LogicCapitalShip& s) { return s.IsTransportFleet(); };
+                             Make<JumpDialog>(at)->InitJumpDialog(home->Find<LogicCapitalShip>(isLoader));
+                           }};
+
+/// The scanner in one state of its mission.
+static void ShowRedStar(Widget at, void (*prepare)(LogicHumanPlayer& player)) {
+  const auto* const home = Make<ShownHome>(at);
+  prepare(*LocalPlayer());
+  Make<RedStarDialog>(at)->InitRedStarDialog(home->FindBuilding("RedStarScanner"));
+}
+static const Screen s_scan{"redstar-scan", [](Widget at) {
+                             ShowRedStar(at, [](LogicHumanPlayer& player) {
+                               player.HasCompletedRSTutorial = true;
+                               player.RedStarManager.MaxStarLevel = 4;
+                               player.InfluencePoints = 1000000;
+                               player.AllianceId = 1;
+                             });
+                           }};
+static const Screen s_search{"redstar-search", [](Widget at) {
+                               ShowRedStar(at, [](LogicHumanPlayer& player) {
+                                 LogicStarManager& mission = player.RedStarManager;
+                                 mission.Searching = true;
+                                 mission.SearchStartedTimestamp = LogicTime::GetFutureTimestamp(-40);
+                                 mission.MaxSearchTimestamp = LogicTime::GetFutureTimestamp(80);
+                               });
+                             }};
+static const Screen s_found{"redstar-found", [](Widget at) {
+                              ShowRedStar(at, [](LogicHumanPlayer& player) {
+                                player.RedStarManager.CurrentStarId = 2;
+                                player.RedStarManager.StarName = "Orion 12";
+                                player.RedStarManager.CurrentStarSupernovaTimestamp =
+                                    LogicTime::GetFutureTimestamp(7000);
+                                player.TutorialManager.TutorialStep = 1000;
+                              });
+                            }};
+static const Screen s_result{"redstar-result", [](Widget at) {
+                               ShowRedStar(at, [](LogicHumanPlayer& player) {
+                                 player.AllianceId = 1;
+                                 player.RedStarManager.LastStarId = 2;
+                                 player.RedStarManager.LastStarScore = 120;
+                                 player.RedStarManager.ReplayVersion = Globals().ReplayVersion;
+                                 player.RedStarManager.LastRedStarMissionResults.emplace();
+                               });
+                             }};
+
+/// One artifact is ready, one under research, one waits.
+static LogicSpaceBuilding& FillResearchStation(const ShownHome& home) {
+  LogicSpaceBuilding& station = home.FindBuilding("ResearchStation");
+  auto& research = *station.GetLogicComponent<LogicResearchComponent>();
+  for (const int row : {4, 8, 12}) {
+    LogicTransportItem artifact;
+    artifact.Artifact = &LogicDataTables::Instance->m_lstArtifactData[size_t(row)];
+    artifact.ArtifactYieldBonus = row == 8 ? 25 : 0;
+    research.AddResearchItem(artifact);
+  }
+  research.OnItemResearched(*research.GetItemUnderResearch());
+  research.GetItemUnderResearch()->ticksLeft /= 3;
+  return station;
+}
+static const Screen s_research{"research", [](Widget at) {
+                                 const auto* const home = Make<ShownHome>(at);
+                                 Make<ResearchDialog>(at)->SetSpaceBuilding(FillResearchStation(*home));
+                               }};
+static const Screen s_artifact{"research-artifact", [](Widget at) {
+                                 const auto* const home = Make<ShownHome>(at);
+                                 const LogicSpaceBuilding& station = FillResearchStation(*home);
+                                 Make<ArtifactActionsPopup>(at)->SetSlot({station.ObjectID, 1});
+                               }};
+static const Screen s_rewards{"research-rewards", [](Widget at) {
+                                Make<ShownHome>(at);
+                                LogicMessageArtifactRewards rewards;
+                                rewards.ModuleBlueprints.push_back({0, 2, 4, 1});
+                                auto* const dialog = Make<ResearchAwardsDialog>(at, false);
+                                dialog->InitResearchAwardsDialog(rewards);
+                                dialog->Root.Tell(Event::Click);
+                              }};
 static const Screen s_objectives{"objectives", [](Widget at) {
                                    Make<ShownHome>(at);
                                    GiveGoals(*LocalPlayer());

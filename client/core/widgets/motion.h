@@ -13,6 +13,7 @@ class NumberDisplayAnimator {
   Widget TextField;
   void SetTargetValue(float value);
   void Update();
+  float GetCurrentValue() const { return m_currentValue; }
   bool IsIncreasing() const { return m_currentValue < m_targetValue; }
   void Reset() { m_initialValueSet = false; }
 

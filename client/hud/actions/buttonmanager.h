@@ -13,6 +13,7 @@ struct HUDButtonManager {
 
   static void OnUpgradeShipClicked();
   static void OnTradeJobsClicked();
+  static void OnUseStargateClicked();
 
   // Planets and buildings
   static void OnColonizeClicked();
@@ -24,6 +25,8 @@ struct HUDButtonManager {
   static void OnModulationClicked();
   static void OnLinkWarpGateClicked();
   static void OnMoveBuilding();
+  static void OnResearchClicked();
+  static void OnViewRedStarStatus();
   static void OnVisitStarClicked();
   static void OnUpgradeBlueStarAnomalyClicked();
 

@@ -105,6 +105,16 @@ void HUDButtonManager::OnMoveBuilding() {
   HUD::Instance->EnterPlacementMode(selected->Building);
 }
 
+void HUDButtonManager::OnResearchClicked() {
+  if (const auto* const selected = GetSelected<ClientSpaceBuilding>())
+    HUD::Instance->ShowResearchDialog(selected->Building);
+}
+
+void HUDButtonManager::OnViewRedStarStatus() {
+  if (const auto* const selected = GetSelected<ClientSpaceBuilding>())
+    HUD::Instance->ShowRedStarDialog(selected->Building);
+}
+
 // Warp lanes
 
 static bool OnWarpLaneTargetPicked(int sourceId, const ClientObject& picked) {

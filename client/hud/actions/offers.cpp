@@ -12,6 +12,7 @@
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/commands/world/planets.h"
@@ -21,6 +22,7 @@
 #include "logic/ships/modules/moduleslot.h"
 #include "logic/ships/shipdata.h"
 #include "logic/tutorial/tutorialstepdata.h"
+#include "logic/world/components/researchcomponent.h"
 #include "logic/world/components/scoutcomponent.h"
 #include "logic/world/components/shipproductioncomponent.h"
 #include "logic/world/components/timemodulatorcomponent.h"
@@ -39,6 +41,7 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
     c_healNow{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnHealNowClicked},
     c_shipModules{"RadialIcon_ShipModules", "TID_OBJECT_ACTION_SHIP_UPGRADE", Do::OnUpgradeShipClicked},
     c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked},
+    c_jump{"RadialIcon_Jump", "TID_OBJECT_ACTION_USE_STARGATE", Do::OnUseStargateClicked},
     c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked};
 
 // Planets and buildings
@@ -50,6 +53,8 @@ static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COL
     c_modulatorOn{"RadialIcon_ActivateTimeModulator", "TID_OBJECT_ACTION_ACTIVATE", Do::OnModulationClicked},
     c_modulatorOff{"RadialIcon_DeactivateTimeModulator", "TID_OBJECT_ACTION_DEACTIVATE", Do::OnModulationClicked},
     c_linkLane{"RadialIcon_Jump", "TID_OBJECT_ACTION_LINK", Do::OnLinkWarpGateClicked},
+    c_research{"RadialIcon_BuildingSkill", "TID_OBJ_ACTION_VIEW_RESEARCH", Do::OnResearchClicked},
+    c_redStar{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewRedStarStatus},
     c_visitStar{"RadialIcon_VisitStar", "TID_OBJECT_ACTION_VISIT_STAR", Do::OnVisitStarClicked},
     c_cancelBuild{"RadialIcon_CancelMove", "TID_OBJ_ACTION_CANCEL_BUILD", Do::OnCancelBuildClicked},
     c_moveBuilding{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnMoveBuilding},
@@ -74,11 +79,15 @@ static bool HasShipments(const LogicStaticObject& object) {
   return object.m_jobRefreshEnabled || !object.m_lstTradeJobs.empty();
 }
 
-static Offer OfferTrade(const LogicCapitalShip& ship) {
+/// Shipments, or a jump where a gate is open. To a blue star ships go by themselves.
+static Offer OfferDock(const LogicCapitalShip& ship) {
   const auto* const dock = FindObject<LogicStaticObject>(ship.DockedObjectID());
   const auto* const building = ViewOf<ClientSpaceBuilding>(dock);
-  const bool isOpen = building ? building->GetJumpSystemId() == 0 && dock->m_jobRefreshEnabled
-                               : dock && HasShipments(*dock) && ship.IsTransportFleet();
+  if (building && building->GetJumpSystemId() != 0) {
+    if (dock->m_data == LogicDataTables::Instance->GetBlueStarScanner()) return {};
+    return {&c_jump, HUD::Hydrogen, LogicCommandActivateStargate::GetFuelCost(ship)};
+  }
+  const bool isOpen = building ? dock->m_jobRefreshEnabled : dock && HasShipments(*dock) && ship.IsTransportFleet();
   return {isOpen ? &c_tradeJobs : nullptr};
 }
 
@@ -88,7 +97,7 @@ static Offers OffersFor(const ClientCapitalShip& view) {
   const bool isPreparation = CurrentSolarSystem()->IsInPreparationMode();
   Offers offers;
   if (!view.IsOwn() || ship.GetCapitalShipData()->IsDrone) return offers;
-  if (!isTravelling && !isWaiting) offers.Bottom = OfferTrade(ship);
+  if (!isTravelling && !isWaiting) offers.Bottom = OfferDock(ship);
   if (!offers.Bottom && !isTravelling && !isWaiting && ship.CurrentHP() < ship.MaxHP() &&
       ship.IsDockedOnHealingObject())
     offers.Bottom = {&c_healNow, HUD::Crystals, LogicCommandRepairShipNow::GetCost(ship)};
@@ -183,6 +192,8 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
       offers.Left = {CurrentSolarSystem()->IsTimeModulationActive() ? &c_modulatorOff : &c_modulatorOn};
     if (building.GetLogicComponent<LogicShipProductionComponent>()) offers.Left = {&c_production};
     if (building.IsWarpLane()) offers.Left = {&c_linkLane};
+    if (building.GetLogicComponent<LogicResearchComponent>()) offers.Left = {&c_research};
+    if (view.IsRedStarScanner()) offers.Left = {&c_redStar};
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
   }
   if (building.CanBeUpgraded()) offers.Right = {&c_upgrade, HUD::Credits, building.GetUpgradeCost()};

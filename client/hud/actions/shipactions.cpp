@@ -1,4 +1,5 @@
 #include "client/core/app/game.h"
+#include "client/dialogs/trade/jump.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/order.h"
 #include "client/view/moves/movehelper.h"
@@ -75,4 +76,11 @@ void HUDButtonManager::OnTradeJobsClicked() {
       !player.DiplomacyManager.HasEstablishedDiplomaticRelationsWith(dock->OwnerPlayerId))
     return HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_TRADE_DLG_CANNOT_PICK_SHIPMENTS"), true);
   HUD::Instance->ShowTradeJobsDialog(*dock, &ship->Ship);
+}
+
+void HUDButtonManager::OnUseStargateClicked() {
+  const auto* const selected = Game::Instance->Selected.GetSingle<ClientCapitalShip>();
+  if (!selected) return;
+  const auto jump = MakeJump({&selected->Ship});
+  if (jump && HUD::Instance->CheckCommandValidity(*jump)) HUD::Instance->ShowJumpDialog(selected->Ship);
 }

@@ -1,0 +1,247 @@
+#include "client/dialogs/missions/redstar.h"
+
+#include "client/core/app/game.h"
+#include "client/core/scene/queries.h"
+#include "client/core/widgets/controls.h"
+#include "client/hud/hud.h"
+#include "client/view/staticobject.h"
+#include "logic/core/datatables.h"
+#include "logic/core/random.h"
+#include "logic/core/time.h"
+#include "logic/missions/gendata.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/spacebuilding.h"
+#include "net/messages/requests/simulation.h"
+#include "net/messages/requests/stars.h"
+
+static const LogicStarManager& Mission() { return LocalPlayer()->RedStarManager; }
+static const LogicSolarSystemGenData& RedStars() { return *LogicDataTables::Instance->GetRedStarGenData(); }
+
+// Its areas lie over each other: one fades into the next.
+
+N RedStarDialog::View() {
+  N areas = stack(ScanView().as(m_areas[Scan].Content), SearchingView().as(m_areas[Searching].Content),
+                  StarFoundView().as(m_areas[StarFound].Content), LastResultView().as(m_areas[LastResult].Content));
+  for (const Area& area : m_areas) area.Content.Show(false);
+  return Window("", areas.h(980).grow());
+}
+
+/// Below the star stands what there is to say, and at the bottom what there is to do.
+static N LayOut(N star, N texts, N buttons) {
+  constexpr vec2 middle{0.5f, 0.5f};
+  return col(gap(), stack(star.place({middle, middle})).h(420), texts.gap(12), gap(), buttons.gap(16)).gap(16);
+}
+
+N RedStarDialog::ScanView() {
+  N level = row(IconButton("icons/previous", "edge", [this] { ModifyStarLevel(-1); }).name("lower"),
+                txt("", "title").align(0.5f).as(m_level).grow(),
+                IconButton("icons/next", "edge", [this] { ModifyStarLevel(1); }).name("higher"));
+  N type =
+      btn([this] { m_privateMatch = !m_privateMatch; },
+          row(col(txt("", "strong").fit(24).as(m_searchType), txt("", "small").fit(20).as(m_searchTypeInfo)).grow(),
+              img("icons/next", 40).tint("mist"))
+              .gap(16)
+              .pad(24, 14));
+  N join = btn([] { HUD::Instance->ShowAlliancesDialog(0); },
+               txt("TID_ROW_GOAL_JOINALLIANCE_DESCR", "small").ink("cyan").align(0.5f).pad(0, 14));
+  return LayOut(img("Stars/RedStar", 380),
+                col(level.gap(16).as(m_pickLevel), txt("", "small").wrap().align(0.5f).as(m_influence)),
+                col(type.frame("frame/row").tint("edge").name("type").as(m_allianceSearch), join.as(m_joinAlliance),
+                    SpendFuelButton(m_search, "TID_UI_SEARCH")));
+}
+
+N RedStarDialog::SearchingView() {
+  constexpr vec2 middle{0.5f, 0.5f};
+  N progress = stack(img("Stars/RedStar", 220).alpha(0.5f).place({middle, middle}),
+                     img("ring", 380).tint("red").place({middle, middle}).as(m_searchProgress));
+  return LayOut(
+      progress.w(380).h(380),
+      col(txt().wrap().align(0.5f).as(m_searchLevel), txt("", "number").size(48).align(0.5f).as(m_searchTime)),
+      col(txt("", "small").wrap().align(0.5f).h(88).as(m_hint)));
+}
+
+N RedStarDialog::StarFoundView() {
+  const auto visit = [] {
+    if (Mission().CurrentStarId != 0) HUD::Instance->StartTransitionToSolarSystem(Mission().CurrentStarId);
+  };
+  return LayOut(img("Stars/RedStar", 380),
+                col(txt("", "title").fit(32).align(0.5f).as(m_starName), txt().wrap().align(0.5f).as(m_supernova)),
+                col(Button("TID_UI_LEAVE", "edge", [] { OnArchiveClicked(); }).name("abandon").as(m_archive),
+                    Button("TID_OBJECT_ACTION_VISIT_STAR", "own", visit).name("visit")));
+}
+
+N RedStarDialog::LastResultView() {
+  const auto watch = [] {
+    if (Mission().LastStarId != 0) HUD::Instance->RequestReplay(Mission().LastStarId, false);
+  };
+  const auto dismiss = [] {
+    Game::Instance->ClientSettings.Values.LastRedStarMissionResultsSeen = Mission().LastStarId;
+  };
+  N score = row(gap(), img("icons/influence", 72), txt("", "number").size(72).as(m_score), gap());
+  N replay = row(Button("TID_UI_WATCH_REPLAY", "edge", watch).w(0).grow().as(m_viewReplay),
+                 Button("TID_UI_SHARE", "edge", [] { OnShareReplayClicked(); }).w(0).grow().as(m_shareReplay));
+  return LayOut(img("Stars/RedStar", 300).alpha(0.6f),
+                col(Heading("TID_UI_LAST_MISSION").align(0.5f), score.gap(16), txt().wrap().align(0.5f).as(m_result)),
+                col(replay.gap(16), Button("TID_OK", "own", dismiss).name("dismiss")));
+}
+
+void RedStarDialog::InitRedStarDialog(const LogicSpaceBuilding& scanner) {
+  m_scannerId = scanner.ObjectID;
+  m_pickedRedStarLevel = Mission().GetMaxRedStarMissionLevel();
+  TitleField.SetText(ClientStaticObject::GetObjectName(&scanner), Trust::Player);
+  m_search->IsSpendValidCallback = [this] { return MaySearch(); };
+  m_search->SpendSuccessCallback = [] {
+    if (Instance) Instance->SendSearch();
+  };
+  ShowNextHint();
+  CreateHighlighter(ViewOf<ClientObject>(&scanner));
+}
+
+RedStarDialog::Areas RedStarDialog::GetArea() {
+  const LogicStarManager& mission = Mission();
+  if (mission.Searching) return Searching;
+  if (mission.CurrentStarId != 0) return StarFound;
+  const int64_t seen = Game::Instance ? Game::Instance->ClientSettings.Values.LastRedStarMissionResultsSeen : 0;
+  return mission.LastStarId != 0 && mission.LastStarId != seen ? LastResult : Scan;
+}
+
+void RedStarDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  const Areas area = GetArea();
+  for (int i = 0; i < NumAreas; ++i) m_areas[size_t(i)].Fade(i == area);
+  switch (area) {
+    case Scan:
+      return ShowScan();
+    case Searching:
+      return ShowSearch();
+    case StarFound:
+      return ShowStar();
+    default:
+      return ShowLastResult();
+  }
+}
+
+void RedStarDialog::Area::Fade(bool isShown) {
+  const float step = Clock::The().Dt / TransitionFadeTime;
+  Alpha = std::clamp(Alpha + (isShown ? step : -step), 0.f, 1.f);
+  Content.Show(Alpha > 0);
+  Content.SetAlpha(Alpha);
+  Content.SetTouchable(isShown);
+}
+
+// Before the search
+
+void RedStarDialog::ShowScan() const {
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const bool canPick = Mission().GetMaxRedStarMissionLevel() > 1 || player.InfluencePoints > 0;
+  m_pickLevel.Show(canPick);
+  m_level.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", m_pickedRedStarLevel));
+  m_influence.SetText(canPick ? DescribeInfluence() : Loc("TID_OBJECTIVE_RS_DETAILS"));
+  m_search->SetPrice(RedStars().HydrogenSearchCost[m_pickedRedStarLevel], "rs_search");
+  m_allianceSearch.Show(player.AllianceId != 0);
+  m_joinAlliance.Show(player.AllianceId == 0 && player.XPManager.GetLevel() >= Globals().AlliancesUnlockLevel - 1);
+  const std::string type =
+      std::string("TID_MISSIONS_DLG_RED_STAR_SEARCH_TYPE_") + (m_privateMatch ? "PRIVATE" : "PUBLIC");
+  m_searchType.SetTextId(type);
+  m_searchTypeInfo.SetTextId(type + "_DESCR");
+}
+
+/// What a mission of the chosen level can bring. Who has much influence gains nothing on a low one.
+std::string RedStarDialog::DescribeInfluence() const {
+  const int level = m_pickedRedStarLevel;
+  const LogicSolarSystemGenData& stars = RedStars();
+  if (LocalPlayer()->InfluencePoints <= stars.Influence_Max[level])
+    return Loc("TID_MISSIONS_DIALOG_SEARCH_INFLUENCE_INFO", stars.InfluenceDiff_Min[level],
+               stars.InfluenceDiff_Max[level]);
+  const auto* const scanner = FindObject<LogicSpaceBuilding>(m_scannerId);
+  return Loc(scanner && level < scanner->m_upgradeLevel + 1 ? "TID_MISSIONS_DIALOG_SEARCH_NO_INLUENCE"
+                                                            : "TID_MISSIONS_DIALOG_SEARCH_NO_INLUENCE_UPGRADE");
+}
+
+/// From the highest level it goes on with the first one.
+void RedStarDialog::ModifyStarLevel(int diff) {
+  const int most = Mission().GetMaxRedStarMissionLevel(), level = m_pickedRedStarLevel + diff;
+  m_pickedRedStarLevel = level > most ? 1 : level < 1 ? most : level;
+}
+
+bool RedStarDialog::MaySearch() const {
+  const bool isLocked = Globals().DisableRSSearchDuringTutorial && m_pickedRedStarLevel >= 1 &&
+                        LocalPlayer()->TutorialManager.IsHardTutorialActive();
+  if (isLocked) HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_CMD_FAILED_TUTORIAL"), true);
+  return !isLocked;
+}
+
+void RedStarDialog::SendSearch() const {
+  LogicMessageSearchForRedStar search;
+  search.RedStarLevel = uint8_t(m_pickedRedStarLevel);
+  search.IsPrivateAllianceSearch = m_privateMatch;
+  ClientApplication::Instance->SendMessageToServer(search);
+}
+
+// The search
+
+void RedStarDialog::ShowSearch() {
+  const LogicStarManager& mission = Mission();
+  m_searchLevel.SetText(Loc("TID_MISSIONS_ITEM_STATUS_SEARCHING_FOR_RED_STAR", mission.CurrentStarLevel));
+  Countdown(m_searchTime, mission.MaxSearchTimestamp);
+  m_searchProgress.SetFill(Fraction(float(LogicTime::GetCurrentTimestamp() - mission.SearchStartedTimestamp),
+                                    float(mission.MaxSearchTimestamp - mission.SearchStartedTimestamp)));
+  m_scanningTextTimer += Clock::The().Dt;
+  if (m_scanningTextTimer > float(Globals().RedStarHintTimer)) ShowNextHint();
+}
+
+void RedStarDialog::ShowNextHint() {
+  const int count = Globals().RedStarHintsCount;
+  m_scanningTextTimer = 0;
+  int next = LogicRandom(int(Clock::The().Now * 1000)).Next(count);
+  if (next == m_currentScanTextIdx) next = (next + 1) % count;
+  m_currentScanTextIdx = next;
+  m_hint.SetTextId("TID_MISSIONS_DLG_SEARCHING_HINT_" + std::to_string(next + 1));
+}
+
+// The star
+
+void RedStarDialog::ShowStar() const {
+  m_starName.SetText(Mission().StarName, Trust::Player);
+  Countdown(m_supernova, Mission().CurrentStarSupernovaTimestamp, "TID_MISSIONS_DLG_RED_STAR_SUPERNOVA_TIMER");
+  m_archive.Show(LocalPlayer()->TutorialManager.CanCancelRedStar());
+}
+
+void RedStarDialog::OnArchiveClicked() {
+  HUD::Instance->ShowConfirmDialog(Loc("TID_MISSIONS_DLG_ABANDON_STAR_CONFIRM"), [](std::string_view) {
+    LogicMessageAbandonStar abandon;
+    abandon.StarType = 0;
+    ClientApplication::Instance->SendMessageToServer(abandon);
+  });
+}
+
+// How it ended
+
+static std::string_view DescribeResult(const LogicStarManager& mission) {
+  if (!mission.LastRedStarMissionResults) return "";
+  const LogicRedStarMissionStats& stats = *mission.LastRedStarMissionResults;
+  if (std::ranges::find(stats.PlayersWhoContributed, LocalPlayer()->Id) == stats.PlayersWhoContributed.end())
+    return "TID_MISSIONS_DLG_LAST_MISSION_DESCR_NOT_PARTICIPATED";
+  return stats.CalculateTotalScore() < stats.ScoreThreshold ? "TID_MISSIONS_DLG_LAST_MISSION_DESCR_LOST"
+                                                            : "TID_MISSIONS_DLG_LAST_MISSION_DESCR_WON";
+}
+
+void RedStarDialog::ShowLastResult() const {
+  const LogicStarManager& mission = Mission();
+  const bool isOver = LogicTime::GetSecondsUntilFutureTimestamp(mission.CurrentStarSupernovaTimestamp) < 0;
+  const bool canReplay = isOver && mission.ReplayVersion == Globals().ReplayVersion;
+  m_viewReplay.Show(canReplay);
+  m_shareReplay.Show(canReplay && LocalPlayer()->AllianceId != 0);
+  m_score.SetText((mission.LastStarScore >= 0 ? "+" : "") + std::to_string(mission.LastStarScore));
+  const std::string_view result = DescribeResult(mission);
+  m_result.SetText(result.empty() ? "" : Loc(result));
+}
+
+void RedStarDialog::OnShareReplayClicked() {
+  if (Mission().LastStarId == 0 || LocalPlayer()->AllianceId == 0) return;
+  HUD::Instance->ShowConfirmDialog(Loc("TID_MISSIONS_DLG_SHARE_REPLAY_CONFIRM"), [](std::string_view) {
+    LogicMessageShareReplay share;
+    share.SSID = Mission().LastStarId;
+    ClientApplication::Instance->SendMessageToServer(share);
+  });
+}

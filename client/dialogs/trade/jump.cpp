@@ -1,0 +1,117 @@
+#include "client/dialogs/trade/jump.h"
+
+#include "client/core/scene/queries.h"
+#include "client/hud/hud.h"
+#include "client/view/spacebuilding.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/mining/miningcomponent.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/spacebuildingdata.h"
+
+static const LogicSpaceBuilding* FindGate(const LogicCapitalShip& ship) {
+  return FindObject<LogicSpaceBuilding>(ship.DockedObjectID());
+}
+
+static bool IsAtWhiteStarScanner(const LogicCapitalShip& ship) {
+  const LogicSpaceBuilding* const gate = FindGate(ship);
+  return gate && gate->m_data == LogicDataTables::Instance->GetWhiteStarScanner();
+}
+
+std::shared_ptr<LogicCommandActivateStargate> MakeJump(const std::vector<LogicCapitalShip*>& ships) {
+  const LogicSpaceBuilding* const gate = ships.empty() ? nullptr : FindGate(*ships[0]);
+  const auto* const view = ViewOf<ClientSpaceBuilding>(gate);
+  int64_t target = view ? view->GetJumpSystemId() : 0;
+  if (target == -1) target = ships[0]->HomeSystemID;
+  if (target == 0 || target == -1) return nullptr;
+  return std::make_shared<LogicCommandActivateStargate>(ships, false, target,
+                                                        LogicCommandActivateStargate::IsHeadingToRedStar(*gate),
+                                                        CurrentSolarSystem()->IsRedStar(), *gate);
+}
+
+N JumpDialog::View() {
+  const auto toggle = [](std::string_view label, Ref<Checkbox>& checkbox) {
+    N box = Build<Checkbox>();
+    const Widget control = box.Get();
+    checkbox = control.As<Checkbox>();
+    return btn([control] { control.Tell(Event::Click); },
+               row(txt(label, "strong").fit(24).grow(), std::move(box)).gap(20).pad(24, 4))
+        .frame("frame/row")
+        .tint("edge");
+  };
+  N prompt = row(img("RadialIcon_Jump", 96).tint("own"), txt().wrap().as(m_prompt).grow()).gap(24).pad(0, 12);
+  return Window("TID_UI_JUMP", std::move(prompt), toggle("TID_UI_ALL_SHIPS", m_jumpAll).name("all").as(m_jumpAllArea),
+                toggle("TID_UI_FOLLOW", m_follow).name("follow"), SpendFuelButton(m_jump, "TID_UI_JUMP"));
+}
+
+void JumpDialog::InitJumpDialog(const LogicCapitalShip& ship) {
+  m_shipId = ship.ObjectID;
+  const bool jumpsAlone = CurrentSolarSystem()->IsWhiteStar() || IsAtWhiteStarScanner(ship);
+  m_jumpAllArea.Show(!jumpsAlone);
+  m_jumpAll->SetChecked(!jumpsAlone, true);
+  m_jump->IsSpendValidCallback = [this] { return CheckValidity(); };
+  m_jump->SpendSuccessCallback = [] {
+    if (Instance && !Instance->Closing) Instance->DoJumpNow();
+  };
+}
+
+void JumpDialog::OnUpdate() {
+  const std::vector<LogicCapitalShip*> ships = GetAllJumpingShips();
+  if (ships.empty()) return OnCancelled();
+  m_prompt.SetText(ships.size() > 1 ? Loc("TID_JUMP_DLG_INFO_ALL", ships.size()) : Loc("TID_JUMP_DLG_INFO_SINGLE"));
+  m_jump->SetPrice(LogicCommandActivateStargate::GetFuelCost(ships), "jump_ship");
+}
+
+/// None when the ship has left the gate.
+std::vector<LogicCapitalShip*> JumpDialog::GetAllJumpingShips() const {
+  auto* const selected = FindObject<LogicCapitalShip>(m_shipId);
+  if (!selected || !FindGate(*selected)) return {};
+  if (!m_jumpAll->IsChecked()) return {selected};
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  std::vector<LogicCapitalShip*> ships;
+  for (LogicCapitalShip& ship : system.SortedShips)
+    if (ship.DockedObjectID() == selected->DockedObjectID() && ship.OwnerPlayerId == LocalPlayer()->Id &&
+        !ship.GetCapitalShipData()->IsDrone && !(ship.IsDisabled() && system.IsYellowStar()))
+      ships.push_back(&ship);
+  return ships;
+}
+
+// The jump
+
+/// Where cargo would be lost, the player is asked first.
+bool JumpDialog::CheckValidity() {
+  const std::vector<LogicCapitalShip*> ships = GetAllJumpingShips();
+  const auto jump = MakeJump(ships);
+  if (!jump || !HUD::Instance->CheckCommandValidity(*jump)) return false;
+  const std::string_view warning = GetJumpWarning();
+  if (warning.empty()) return true;
+  HUD::Instance->ShowConfirmDialog(Loc(warning),
+                                   [price = jump->m_fuelCost, go = m_jump->SpendSuccessCallback](std::string_view) {
+                                     HUD::Instance->ConfirmFuelSpend(price, go, "jump_ship");
+                                   });
+  return false;
+}
+
+static bool HasAnyCargo(const LogicCapitalShip& ship) {
+  const auto* const miner = ship.GetLogicComponent<LogicMiningComponent>();
+  return (miner && miner->CarriedHydrogenFP > 0) || !ship.m_lstCarriedJobs.empty();
+}
+
+std::string_view JumpDialog::GetJumpWarning() const {
+  for (const LogicCapitalShip* const ship : GetAllJumpingShips()) {
+    if (IsAtWhiteStarScanner(*ship) ? HasAnyCargo(*ship) : ship->HasShipments())
+      return IsAtWhiteStarScanner(*ship) ? "TID_JUMP_CONFIRM_WS_CARGO_LOST" : "TID_JUMP_TRADE_ITEMS_LOST_CONFIRM";
+  }
+  return "";
+}
+
+void JumpDialog::DoJumpNow() {
+  const auto jump = MakeJump(GetAllJumpingShips());
+  if (!jump) return;
+  jump->m_follow = m_follow->IsChecked();
+  HUD::Instance->SendOrder(jump);
+  OnCancelled();
+  if (jump->m_follow && Globals().FollowJumpShipImmediately)
+    HUD::Instance->StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/core/ui/dialog.h"
+#include "client/core/widgets/controls.h"
+#include "logic/commands/jumps/stargate.h"
+
+/// The jump of ships that are docked at one gate, to where it leads. None when it leads nowhere.
+std::shared_ptr<LogicCommandActivateStargate> MakeJump(const std::vector<LogicCapitalShip*>& ships);
+
+/// Asks before a ship jumps: whether those beside it come along, and whether the player wants to see them arrive.
+class JumpDialog : public Dialog<JumpDialog> {
+ public:
+  void InitJumpDialog(const LogicCapitalShip& ship);
+
+  N View() override;
+  void OnUpdate() override;  // it only fades, and does not give way
+
+ protected:
+  bool IsFloatingDialog() const override { return false; }
+
+ private:
+  std::vector<LogicCapitalShip*> GetAllJumpingShips() const;
+  bool CheckValidity();
+  std::string_view GetJumpWarning() const;
+  void DoJumpNow();
+
+  int m_shipId = -1;
+  Widget m_prompt, m_jumpAllArea;
+  Ref<Checkbox> m_jumpAll, m_follow;
+  Ref<SpendButton> m_jump;
+};

@@ -1,0 +1,127 @@
+#include <doctest/doctest.h>
+
+#include "client/core/scene/queries.h"
+#include "client/core/ui/texts.h"
+#include "client/view/ship.h"
+#include "client/view/spacebuilding.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/players/trade/transportitem.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/planet.h"
+#include "logic/world/spacebuildingdata.h"
+#include "tests/client/playedclient.h"
+
+namespace {
+
+LogicCapitalShip* FindShip(const LogicCapitalShipData* kind) {
+  for (LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+    if (ship.m_data == kind && ship.OwnerPlayerId == LocalPlayer()->Id) return &ship;
+  return nullptr;
+}
+
+LogicStaticObject& FindBuilding(const LogicSpaceBuildingData* kind) {
+  for (LogicStaticObject& object : CurrentSolarSystem()->SortedStaticObjects)
+    if (object.m_data == kind && object.OwnerPlayerId == LocalPlayer()->Id) return object;
+  throw std::runtime_error("the player has no such building");
+}
+
+/// A player who knows what he wants, with his finger.
+struct Traveller {
+  PlayedClient& Client;
+
+  void Select(const LogicGameObject& object) const {
+    Client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&object));
+    Client.Run(0.5);
+  }
+  void Tap(std::string_view textId) const {
+    Client.Tap(Loc(textId));
+    Client.Run(0.5);
+  }
+  void PlayUntil(const std::function<bool()>& isSo) const {
+    for (int second = 0; !isSo(); ++second) {
+      REQUIRE(second < 900);
+      Client.Run(1);
+    }
+  }
+  void Send(const LogicCapitalShipData* kind, const LogicStaticObject& target) const {
+    Select(*FindShip(kind));
+    Tap("TID_OBJECT_ACTION_MOVE");
+    const ClientObject& view = *ViewOf<ClientObject>(&target);
+    LookAt(Client, view, 0.2f);
+    Client.TapWorld(view.GetWorldPosition());
+    Client.Run(0.5);
+    Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
+    PlayUntil([&] { return FindShip(kind)->DockedObjectID() == target.ObjectID; });
+  }
+  /// All ships at the gate, and the player after them.
+  void Jump(const LogicCapitalShip& ship) const {
+    const LogicSolarSystem* const from = CurrentSolarSystem();
+    Select(ship);
+    Tap("TID_OBJECT_ACTION_USE_STARGATE");
+    CHECK(Client.Shows(Loc("TID_JUMP_DLG_INFO_ALL", 2)));
+    Tap("TID_UI_FOLLOW");
+    Client.Tap("spend");
+    Client.RunUntil([&] { return CurrentSolarSystem() != from && Client.IsInPlay(); });
+    const auto& tables = *LogicDataTables::Instance;
+    PlayUntil([&] { return FindShip(tables.GetTransportShip()) && FindShip(tables.GetBattleship()); });
+  }
+};
+
+}  // namespace
+
+TEST_CASE("a player finds a red star, brings an artifact home and reads what its research gives") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const Traveller player{client};
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const LogicCapitalShipData *transport = tables.GetTransportShip(), *battleship = tables.GetBattleship();
+
+  const LogicStaticObject& scanner = FindBuilding(tables.GetRedStarScanner());
+  player.Select(scanner);
+  player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
+  client.Tap("spend");
+  player.PlayUntil([&] { return client.Shows("visit"); });
+  CHECK(client.Shows(LocalPlayer()->RedStarManager.StarName));
+  client.Press(Key::Escape);
+  player.Send(transport, scanner);
+  player.Send(battleship, scanner);
+  player.Jump(*FindShip(transport));
+
+  const LogicSolarSystem& star = *CurrentSolarSystem();
+  REQUIRE(star.IsRedStar());
+  const LogicPlanet& planet = *star.GetClosestStaticObject<LogicPlanet>({0, 0});
+  player.Send(battleship, planet);
+  player.PlayUntil([&] { return !star.HasKorvathPresence(); });
+  player.Send(transport, planet);
+  player.Select(*FindShip(transport));
+  player.Tap("TID_OBJECT_ACTION_TRADE_JOBS");
+  client.Tap("shipment");
+  const auto& cargo = FindShip(transport)->m_lstCarriedJobs;
+  player.PlayUntil([&] { return !cargo.empty() && cargo[0]->LoadingTimerTicks <= 0; });
+  client.Press(Key::Escape);
+  const LogicStaticObject& gate = FindBuilding(tables.GetStargate());
+  player.Send(transport, gate);
+  player.Send(battleship, gate);
+  player.Jump(*FindShip(transport));
+
+  const LogicStaticObject& station = FindBuilding(tables.GetResearchStation());
+  player.Send(transport, station);
+  player.Select(station);
+  player.Tap("TID_OBJ_ACTION_VIEW_RESEARCH");
+  player.PlayUntil([&] { return client.Shows(Loc("TID_RESEARCH_ITEM_VIEW_RESULTS")); });
+  const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
+  player.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");
+  player.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");  // now in what can be done
+  player.PlayUntil([&] { return client.Shows("+ 20"); });
+  for (const char* const reward : {"+ 200", "+ 100", "2"}) {
+    player.Tap("TID_UI_CONTINUE");
+    client.Run(1);
+    CAPTURE(reward);
+    CHECK(client.Shows(reward));
+  }
+  player.Tap("TID_UI_CONTINUE");
+  CHECK(client.Shows(Loc("TID_UI_FREE_SLOT")));
+  CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits + 200);
+  CHECK(home.Server.Stop() == 0);
+}
