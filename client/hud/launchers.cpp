@@ -7,6 +7,7 @@
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/research/rewards.h"
+#include "client/dialogs/research/shop.h"
 #include "client/dialogs/settings.h"
 #include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/trade.h"
@@ -68,6 +69,8 @@ void HUD::ShowResearchDialog(const LogicSpaceBuilding& station) {
   Toggle<ResearchDialog>([&](ResearchDialog& dialog) { dialog.SetSpaceBuilding(station); });
 }
 
+void HUD::ShowBuyArtifactDialog() { UILayers::Instance->GetDialogLayer().AddObject<BuyArtifactDialog>(); }
+
 /// They lie over the research, if that is open.
 void HUD::ShowResearchRewardsDialog(const LogicMessageArtifactRewards& msg) {
   ResearchDialog* const research = ResearchDialog::Instance.Get();
@@ -89,5 +92,4 @@ static void Miss(std::string_view screen) {
 void HUD::ShowIAPDialog() { Miss("store"); }
 void HUD::ShowLeaderboardsDialog(int) { Miss("leaderboards"); }
 void HUD::ShowAlliancesDialog(int64_t) { Miss("alliances"); }
-void HUD::ShowBuyArtifactDialog() { Miss("artifact shop"); }
 void HUD::ShowOfflineReportDialog() { Miss("report on what happened while the player was away"); }

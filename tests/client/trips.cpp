@@ -2,6 +2,7 @@
 
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
+#include "client/dialogs/research/shop.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
@@ -123,5 +124,11 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.Tap("TID_UI_CONTINUE");
   CHECK(client.Shows(Loc("TID_UI_FREE_SLOT")));
   CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits + 200);
+
+  const int crystals = LocalPlayer()->GetPremiumCurrency();
+  player.Tap("TID_UI_FREE_SLOT");
+  client.Tap(Find(BuyArtifactDialog::Instance->Root, "buy"));
+  player.PlayUntil([&] { return client.Shows(Loc("TID_ROW_ART_FREIGHTER_LV1")) && !BuyArtifactDialog::Instance; });
+  CHECK(LocalPlayer()->GetPremiumCurrency() == crystals - 10);
   CHECK(home.Server.Stop() == 0);
 }

@@ -7,6 +7,7 @@
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/research/rewards.h"
+#include "client/dialogs/research/shop.h"
 #include "client/dialogs/settings.h"
 #include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/trade.h"
@@ -190,6 +191,10 @@ static const Screen s_artifact{"research-artifact", [](Widget at) {
                                  const LogicSpaceBuilding& station = FillResearchStation(*home);
                                  Make<ArtifactActionsPopup>(at)->SetSlot({station.ObjectID, 1});
                                }};
+static const Screen s_artifactShop{"research-shop", [](Widget at) {
+                                     Make<ShownHome>(at);
+                                     Make<BuyArtifactDialog>(at);
+                                   }};
 static const Screen s_rewards{"research-rewards", [](Widget at) {
                                 Make<ShownHome>(at);
                                 LogicMessageArtifactRewards rewards;
