@@ -3,6 +3,7 @@
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
 #include "client/dialogs/research/shop.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
@@ -55,14 +56,28 @@ struct Traveller {
     Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
     PlayUntil([&] { return FindShip(kind)->DockedObjectID() == target.ObjectID; });
   }
+  /// With the transport, from where it is docked.
+  void LoadFirst() const {
+    const LogicCapitalShip& ship = *FindShip(LogicDataTables::Instance->GetTransportShip());
+    Select(ship);
+    Tap("TID_OBJECT_ACTION_TRADE_JOBS");
+    Client.Tap(TradeDialog::Instance->GetFirstLoadButton());
+    const auto& cargo = ship.m_lstCarriedJobs;
+    PlayUntil([&] { return !cargo.empty() && cargo[0]->LoadingTimerTicks <= 0; });
+    Client.Press(Key::Escape);
+    Client.Run(0.5);
+  }
   /// All ships at the gate, and the player after them.
-  void Jump(const LogicCapitalShip& ship) const {
+  void Jump(const LogicCapitalShip& ship, bool losesCargo = false) const {
     const LogicSolarSystem* const from = CurrentSolarSystem();
     Select(ship);
     Tap("TID_OBJECT_ACTION_USE_STARGATE");
     CHECK(Client.Shows(Loc("TID_JUMP_DLG_INFO_ALL", 2)));
     Tap("TID_UI_FOLLOW");
     Client.Tap("spend");
+    Client.Run(0.5);
+    CHECK(Client.Shows(Loc("TID_JUMP_TRADE_ITEMS_LOST_CONFIRM")) == losesCargo);
+    if (losesCargo) Client.Tap("yes");
     Client.RunUntil([&] { return CurrentSolarSystem() != from && Client.IsInPlay(); });
     const auto& tables = *LogicDataTables::Instance;
     PlayUntil([&] { return FindShip(tables.GetTransportShip()) && FindShip(tables.GetBattleship()); });
@@ -85,9 +100,11 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.PlayUntil([&] { return client.Shows("visit"); });
   CHECK(client.Shows(LocalPlayer()->RedStarManager.StarName));
   client.Press(Key::Escape);
+  player.LoadFirst();
   player.Send(transport, scanner);
   player.Send(battleship, scanner);
-  player.Jump(*FindShip(transport));
+  player.Jump(*FindShip(transport), true);
+  CHECK(FindShip(transport)->m_lstCarriedJobs.empty());
 
   const LogicSolarSystem& star = *CurrentSolarSystem();
   REQUIRE(star.IsRedStar());
@@ -95,12 +112,7 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.Send(battleship, planet);
   player.PlayUntil([&] { return !star.HasKorvathPresence(); });
   player.Send(transport, planet);
-  player.Select(*FindShip(transport));
-  player.Tap("TID_OBJECT_ACTION_TRADE_JOBS");
-  client.Tap("shipment");
-  const auto& cargo = FindShip(transport)->m_lstCarriedJobs;
-  player.PlayUntil([&] { return !cargo.empty() && cargo[0]->LoadingTimerTicks <= 0; });
-  client.Press(Key::Escape);
+  player.LoadFirst();
   const LogicStaticObject& gate = FindBuilding(tables.GetStargate());
   player.Send(transport, gate);
   player.Send(battleship, gate);
