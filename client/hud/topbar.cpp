@@ -4,6 +4,7 @@
 #include "client/core/app/maintenance.h"
 #include "client/core/scene/queries.h"
 #include "client/hud/fleetlist.h"
+#include "client/hud/redstarscore.h"
 #include "client/hud/resources.h"
 #include "client/hud/starshortcuts.h"
 #include "logic/players/humanplayer.h"
@@ -11,16 +12,17 @@
 
 N TopBar::View() {
   constexpr vec2 left{0, 1}, right{1, 1}, top{0.5f, 1};
-  N ring = stack(img("PlayerLevel", 92), N().frame("ring").as(m_progress),
-                 txt("", "number").size(34).align(0.5f).as(m_level));
+  N ring =
+      stack(img("PlayerLevel", 92), img("ring", 92).as(m_progress), txt("", "number").size(34).align(0.5f).as(m_level));
   N names =
       col(txt("", "strong").size(30).fit(20).as(m_playerName),
           row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { HUD::Instance->OnReturnHomeClicked(); }).w(330);
   N player =
       btn([] { HUD::Instance->ShowPlayerInfoDialog(); }, row(std::move(ring).w(92).h(92), names.gap(2).w(270)).gap(14));
-  N identity =
-      col(player.name("player-info"), home.name("return-home").off().as(m_home), Build<StarShortcuts>()).gap(16);
+  N identity = col(player.name("player-info"), home.name("return-home").off().as(m_home), Build<RedStarScoreBar>(),
+                   Build<StarShortcuts>())
+                   .gap(16);
 
   N resources = row(Build<ResourcePanel>(HUD::Credits).name("credits").w(204),
                     Build<ResourcePanel>(HUD::Hydrogen).w(204), Build<ResourcePanel>(HUD::Crystals).w(160));

@@ -12,6 +12,7 @@
 #include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
+#include "client/hud/redstarscore.h"
 #include "client/view/spacebuilding.h"
 #include "engine/platform/screen.h"
 #include "logic/core/datatables.h"
@@ -26,10 +27,11 @@
 
 // Screens that speak of the shown star.
 
-/// A rich home for as long as the screen is there.
+/// A rich home, or another star, for as long as the screen is there.
 class ShownHome : public Panel {
  public:
-  SampleStar Star{SampleStar::RichHome};
+  explicit ShownHome(SampleStar::Kinds kind = SampleStar::RichHome) : Star(kind) {}
+  SampleStar Star;
   N View() override { return N().off(); }
 
   template <class Kind> Kind& Find(const std::function<bool(const Kind&)>& fits) const {
@@ -141,6 +143,13 @@ static const Screen s_scan{"redstar-scan", [](Widget at) {
                                player.AllianceId = 1;
                              });
                            }};
+static const Screen s_score{"redstar-score", [](Widget at) {
+                              LogicRedStarMissionStats& stats =
+                                  *Make<ShownHome>(at, SampleStar::RedStar)->Star.System().RedStarStats;
+                              stats.ScoreFromKorvathKilled = stats.MaxScore / 3;
+                              stats.AddPlayerWhoContributed(LocalPlayer()->Id);
+                              Make<RedStarScoreBar>(at);
+                            }};
 static const Screen s_search{"redstar-search", [](Widget at) {
                                ShowRedStar(at, [](LogicHumanPlayer& player) {
                                  LogicStarManager& mission = player.RedStarManager;
