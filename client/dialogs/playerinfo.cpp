@@ -4,6 +4,7 @@
 #include "client/core/scene/queries.h"
 #include "client/dialogs/achievements.h"
 #include "client/hud/hud.h"
+#include "client/tutorial/manager.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/players/goals/goaldata.h"
@@ -53,9 +54,16 @@ N GoalItem::View() {
                   row(txt("", "small").as(m_replaceText), reward("icons/crystals", m_replacePrice).as(m_replaceCost))
                       .gap(10)
                       .pad(18, 12));
-  N claim = Button("TID_UI_CLAIM", "green", [this] { Claim(); }).frame("frame/claim").w(240).off().as(m_claim);
-  N foot = row(rewards.gap(24).grow(), replace.frame("frame/button").tint("edge").name("replace").off().as(m_replace),
-               std::move(claim));
+  N claim =
+      Button("TID_UI_CLAIM", "green", [this] { Claim(); }).frame("frame/claim").w(240).name("claim").off().as(m_claim);
+  N toggle = Build<Checkbox>();
+  m_showMeHow = Widget(toggle.Get()).As<Checkbox>();
+  m_showMeHow->OnToggleChanged = [](bool isOn) {
+    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->ShowObjectiveTutorial = isOn;
+  };
+  N guide = row(txt("TID_UI_SHOW_ME_HOW", "small"), toggle.name("show-me-how")).gap(12);
+  N foot = row(rewards.gap(24).grow(), guide.off().as(m_guide),
+               replace.frame("frame/button").tint("edge").name("replace").off().as(m_replace), std::move(claim));
   return col(head.gap(20), txt("", "small").wrap().as(m_description), progress.as(m_progressArea), foot.gap(12))
       .gap(10)
       .pad(22, 16)
@@ -71,6 +79,7 @@ void GoalItem::SetGoal(const LogicPlayerGoalSlot& slot, int index) {
   m_hint.Show(isOpen && !slot.Goal->GetData().TID_HINT.empty());
   m_claim.Show(false);
   ShowTime(slot);
+  ShowGuide(isOpen ? &*slot.Goal : nullptr);
   if (isOpen) return ShowGoal(*slot.Goal);
   ShowRewards(0, 0, 0);
   m_title.SetTextId("TID_UI_FREE_SLOT");
@@ -121,6 +130,13 @@ void GoalItem::ShowTime(const LogicPlayerGoalSlot& slot) const {
   if (hasNextLevel) m_level.SetText(Loc("TID_UI_LEVEL") + " " + AmountOf(slot.Goal->GoalLevel + 1, numLevels));
 }
 
+/// Those of the tutorial can be shown step by step.
+void GoalItem::ShowGuide(const LogicPlayerGoal* goal) const {
+  const ClientTutorialManager* const tutorial = ClientTutorialManager::Instance.Get();
+  m_guide.Show(goal && !goal->Completed && ClientTutorialHelper::MakeStep(*goal));
+  m_showMeHow->SetChecked(tutorial && tutorial->ShowObjectiveTutorial);
+}
+
 void GoalItem::ShowHint() const {
   const LogicPlayerGoalSlot& slot = LocalPlayer()->GoalManager.Slots.at(size_t(m_index));
   if (slot.Goal && PopupContainer)
@@ -138,6 +154,7 @@ void GoalItem::Claim() {
     ClientApplication::Instance->SendMessageToServer(request);
     if (item) item->m_claimedRow = row;
     const LogicPlayerGoalData& data = LogicDataTables::Instance->m_lstPlayerGoals[size_t(row)];
+    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->ShowObjectiveTutorial = false;
     if (data.IsTutorial()) GameAnalytics::OnTutorialStepComplete(data.m_name);
   };
   const bool hasRoom = economy.GetStoredBC() + goal.CreditsReward <= economy.MaxBCStorage &&

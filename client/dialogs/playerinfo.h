@@ -4,6 +4,7 @@
 #include "client/core/ui/hints.h"
 #include "client/core/ui/lists.h"
 #include "client/core/ui/tabs.h"
+#include "client/core/widgets/controls.h"
 #include "logic/players/goals/goals.h"
 
 /// The player's objectives and achievements: how far he is, and what he gets.
@@ -32,10 +33,13 @@ class GoalItem : public Panel {
   void ShowGoal(const LogicPlayerGoal& goal);
   void ShowRewards(int credits, int hydrogen, int crystals) const;
   void ShowTime(const LogicPlayerGoalSlot& slot) const;
+  void ShowGuide(const LogicPlayerGoal* goal) const;
   void ShowHint() const;
   void Claim();
   void ReplaceGoal() const;
 
+  Ref<Checkbox> m_showMeHow;
+  Widget m_guide;
   int m_index = 0;
   int m_claimedRow = -1;  // of the goal that he has asked to be paid for
   Widget m_title, m_description, m_hint, m_level, m_timeArea, m_time, m_progressArea, m_progress, m_progressText;

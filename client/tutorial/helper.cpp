@@ -25,7 +25,9 @@ std::string ClientTutorialHelper::GetTitleText() const {
   return Loc(Step.TID, named ? Loc(named->TID) : "");
 }
 
+/// An objective is not over before it is claimed.
 bool ClientTutorialHelper::IsMissionComplete() const {
+  if (!LocalPlayer()->TutorialManager.IsHardTutorialActive()) return false;
   const LogicTutorialStep mission = Step.ConstructMissionFromStep();
   const LogicHumanPlayer& player = *LocalPlayer();
   return mission.TestCompletionOnPlayer ? mission.CheckComplete(player)

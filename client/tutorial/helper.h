@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "client/view/object.h"
 #include "engine/ui/widget.h"
+#include "logic/players/goals/goals.h"
 #include "logic/tutorial/tutorialstepdata.h"
 
 /// What the player has to touch next: a control, or an object of the star.
@@ -14,6 +17,9 @@ struct TutorialTarget {
 class ClientTutorialHelper {
  public:
   explicit ClientTutorialHelper(const LogicTutorialStepData& step) : Step(step) {}
+
+  /// An objective as a step, when there is a guide to it.
+  static std::optional<LogicTutorialStepData> MakeStep(const LogicPlayerGoal& objective);
 
   const LogicTutorialStepData& Step;
   TutorialTarget HighlightObject;  // of the last instruction

@@ -37,31 +37,45 @@ void ClientTutorialManager::OnUpdate() {
   const LogicSolarSystem* const system = CurrentSolarSystem();
   const auto& scene = Game::Instance->Scene;
   if (!player || !system || !scene) return;
-  if (!player->TutorialManager.IsHardTutorialActive()) {
+  if (!player->TutorialManager.IsAnyTutorialActive()) {
     GameAnalytics::OnTutorialFinish();
-    ModalDialogBase::TutorialPanelHeight = 0;
+    Rest();
     return Destroy(Root);
   }
   const bool isForeign = system->OwnerPlayerId != 0 && system->OwnerPlayerId != player->Id;
   m_box.Show(false);
   m_arrow.Show(false);
   UpdateStep();
-  if (isForeign || HUD::Instance->IsTransitioning || LoadingScreen::Instance->IsLoadingScreenVisible() ||
-      !system->IsSimulating)
+  if (!m_helper) Rest();
+  else if (isForeign || HUD::Instance->IsTransitioning || LoadingScreen::Instance->IsLoadingScreenVisible() ||
+           !system->IsSimulating)
     m_section->Root.Show(false);
   else ShowAction();
 }
 
 void ClientTutorialManager::UpdateStep() {
-  const LogicTutorialStepData* const step = LocalPlayer()->TutorialManager.GetTutorialStepData();
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const LogicTutorialStepData* step = player.TutorialManager.GetTutorialStepData();
+  if (!step && ShowObjectiveTutorial) {
+    const auto& slots = player.GoalManager.Slots;
+    if (!m_helper && !slots.empty() && slots[0].Goal) m_objective = ClientTutorialHelper::MakeStep(*slots[0].Goal);
+    step = m_objective ? &*m_objective : nullptr;
+  }
+  if (!step) m_helper = nullptr;
   if (!step || (m_helper && &m_helper->Step == step)) return;
   if (m_helper) GameAnalytics::OnTutorialStepComplete(m_helper->Step.m_name);
   m_helper = std::make_unique<ClientTutorialHelper>(*step);
   m_section->SetStep(m_helper->GetTitleText(), Loc(step->TID_Description), step->BCReward, step->FuelReward);
 }
 
+void ClientTutorialManager::Rest() {
+  m_section->SetSuggestedOpenState(false);
+  m_section->Root.Show(false);
+  ModalDialogBase::TutorialPanelHeight = 0;
+  MarkInWorld(nullptr);
+}
+
 void ClientTutorialManager::ShowAction() {
-  if (!m_helper) return;
   const std::string action = m_helper->GetCurrentAction();
   const TutorialTarget& target = m_helper->HighlightObject;
   const bool isInDialog = IsInDialog(target.Control), isDialogOpen = UILayers::Instance->IsShowingModalContent();
@@ -73,7 +87,10 @@ void ClientTutorialManager::ShowAction() {
   const Rect panel = m_section->Root.GetRect();
   ModalDialogBase::TutorialPanelHeight = isInDialog && isMarked ? Stage::The().Size().y - panel.lo.y : 0;
   if (isMarked && target.Control) MarkControl(target.Control);
-  const ClientObject* const view = isMarked ? target.View.Get() : nullptr;
+  MarkInWorld(isMarked ? target.View.Get() : nullptr);
+}
+
+void ClientTutorialManager::MarkInWorld(const ClientObject* view) {
   const bool isSector = dynamic_cast<const ClientSector*>(view);
   if (view) MarkView(*view);
   Effects& effects = Game::Instance->Scene->WorldEffects;

@@ -3,11 +3,13 @@
 #include "client/tutorial/helper.h"
 #include "client/tutorial/section.h"
 
-/// Leads a new player: each frame it asks what he has to do next, tells him, and marks what he has to touch. It ends
-/// itself with the tutorial.
+/// Leads a new player: each frame it asks what he has to do next, tells him, and marks what he has to touch. After the
+/// steps come objectives, for which he has to ask. It ends itself with the last of them.
 class ClientTutorialManager : public Panel {
  public:
   static inline Ref<ClientTutorialManager> Instance;
+
+  bool ShowObjectiveTutorial = false;  // he has asked
 
   /// What is marked now: nothing while the player waits.
   TutorialTarget GetTarget() const {
@@ -23,8 +25,11 @@ class ClientTutorialManager : public Panel {
   void ShowAction();
   void MarkControl(const Widget& control) const;
   void MarkView(const ClientObject& view);
+  void MarkInWorld(const ClientObject* view);
+  void Rest();
   void FocusOnHintObject() const;
 
+  std::optional<LogicTutorialStepData> m_objective;
   std::unique_ptr<ClientTutorialHelper> m_helper;
   Ref<TutorialSection> m_section;
   Widget m_box, m_arrow;

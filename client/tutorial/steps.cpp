@@ -15,11 +15,13 @@
 #include "client/view/spacebuilding.h"
 #include "logic/commands/server/server.h"
 #include "logic/core/datatables.h"
+#include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/asteroidfield.h"
 #include "logic/world/components/scoutcomponent.h"
+#include "logic/world/sectordata.h"
 #include "logic/world/spacebuildingdata.h"
 
 // What is to be done in each step of the tutorial. The first rule that fits counts.
@@ -67,22 +69,25 @@ static const LogicPlanet* FindSecondPlanet() {
   return nullptr;
 }
 
-static std::string SecondColonize(ClientTutorialHelper& guide) {
-  const LogicPlanet* const planet = FindSecondPlanet();
-  if (!planet) return "";
-  if (planet->m_ticksLeftToColonizeOrUpgrade >= 0) return guide.Hide();
+static std::string ColonizeWithTransport(ClientTutorialHelper& guide, const LogicPlanet& planet) {
+  if (planet.m_ticksLeftToColonizeOrUpgrade >= 0) return guide.Hide();
   const auto isOwn = [](const LogicCapitalShip& ship) {
     return ship.IsTransportFleet() && ship.OwnerPlayerId == LocalPlayer()->Id;
   };
   const LogicCapitalShip* transport =
-      FindShip([&](const LogicCapitalShip& ship) { return isOwn(ship) && ship.DockedObjectID() == planet->ObjectID; });
+      FindShip([&](const LogicCapitalShip& ship) { return isOwn(ship) && ship.DockedObjectID() == planet.ObjectID; });
   if (!transport) transport = FindShip(isOwn);
   if (!transport) return guide.BuildShip(*LogicDataTables::Instance->GetTransportShip());
   const auto* const view = ViewOf<ClientCapitalShip>(transport);
   if (!view) return "";
-  if (transport->DockedObjectID() == planet->ObjectID) return Colonize(guide, ViewOf<ClientPlanet>(planet));
+  if (transport->DockedObjectID() == planet.ObjectID) return Colonize(guide, ViewOf<ClientPlanet>(&planet));
   if (view->IsTravelling()) return guide.ShowHint(view);
-  return guide.MoveShip(*view, *planet, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_SECOND_PLANET");
+  return guide.MoveShip(*view, planet, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_SECOND_PLANET");
+}
+
+static std::string SecondColonize(ClientTutorialHelper& guide) {
+  const LogicPlanet* const planet = FindSecondPlanet();
+  return planet ? ColonizeWithTransport(guide, *planet) : "";
 }
 
 static std::string UpgradeInDialog(ClientTutorialHelper& guide) {
@@ -128,23 +133,27 @@ static std::string Load(ClientTutorialHelper& guide, const ClientCapitalShip& tr
   return guide.PointAt(Bar().ButtonBottom(), "TID_TUT_SELECT_SHIPMENTS");
 }
 
+/// From loading to delivery, with a ship that has nothing else to do.
+static std::string Trade(ClientTutorialHelper& guide, const ClientCapitalShip& transport) {
+  const LogicCapitalShip& ship = transport.Ship;
+  const LogicStaticObject* const place = FindShipments(ship);
+  if (ship.m_lstCarriedJobs.empty()) return place ? Load(guide, transport, *place) : guide.Hide();
+  if (TradeDialog::Instance && !TradeDialog::Instance->Closing)
+    return guide.PointAt(Find(TradeDialog::Instance->Root, "close"), "TID_TUT_CLOSE_SHIPMENTS");
+  const auto* const destination = FindObject<LogicStaticObject>(ship.m_lstCarriedJobs[0]->ShipmentDestinationObjectId);
+  return destination
+             ? guide.MoveShip(transport, *destination, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_DESTINATION")
+             : "";
+}
+
 static std::string TradeFirstItem(ClientTutorialHelper& guide) {
   const LogicData* const kind = LogicDataTables::Instance->GetTransportShip();
   const LogicCapitalShip* const ship = FindShip([&](const LogicCapitalShip& s) { return s.m_data == kind; });
   const auto* const transport = ViewOf<ClientCapitalShip>(ship);
   if (!transport) return guide.Hide();
-  if (transport->IsTravelling()) {
-    guide.ShowHint(transport);
-    return guide.Hide();
-  }
-  const LogicStaticObject* const place = FindShipments(*ship);
-  if (ship->m_lstCarriedJobs.empty()) return place ? Load(guide, *transport, *place) : guide.Hide();
-  if (TradeDialog::Instance && !TradeDialog::Instance->Closing)
-    return guide.PointAt(Find(TradeDialog::Instance->Root, "close"), "TID_TUT_CLOSE_SHIPMENTS");
-  const auto* const destination = FindObject<LogicStaticObject>(ship->m_lstCarriedJobs[0]->ShipmentDestinationObjectId);
-  return destination
-             ? guide.MoveShip(*transport, *destination, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_DESTINATION")
-             : "";
+  if (!transport->IsTravelling()) return Trade(guide, *transport);
+  guide.ShowHint(transport);
+  return guide.Hide();
 }
 
 // Buildings
@@ -250,6 +259,79 @@ static std::string ViewObjectives(ClientTutorialHelper& guide) {
   return "";
 }
 
+// Objectives
+
+/// With the selected transport, or else with any that is free.
+static std::string DeliverShipments(ClientTutorialHelper& guide) {
+  const LogicCapitalShipData& kind = *LogicDataTables::Instance->GetTransportShip();
+  const ClientCapitalShip* free = nullptr;
+  bool hasAny = false;
+  for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips) {
+    if (ship.m_data != &kind || ship.OwnerPlayerId != LocalPlayer()->Id) continue;
+    hasAny = true;
+    const auto* const view = ViewOf<ClientCapitalShip>(&ship);
+    if (view && !view->IsTravelling() && !IsSelected(free)) free = view;
+  }
+  if (free) return Trade(guide, *free);
+  return hasAny ? guide.Hide() : guide.BuildShip(kind);
+}
+
+/// One that counts, in a sector that is explored.
+static const LogicPlanet* FindPlanetToExpandTo() {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const auto& rows = LogicDataTables::Instance->m_lstYellowStarSectors;
+  for (const LogicStaticObject& object : system.SortedStaticObjects) {
+    const auto* const planet = dynamic_cast<const LogicPlanet*>(&object);
+    const LogicSector* const sector = planet ? system.HexGrid.GetSectorAtPosition(planet->GetPosition()) : nullptr;
+    if (sector && planet->OwnerPlayerId == 0 && sector->IsVisibleByPlayer(LocalPlayer()->Id) &&
+        sector->SectorDataIndex >= 0 && rows.at(size_t(sector->SectorDataIndex)).TutorialUse)
+      return planet;
+  }
+  return nullptr;
+}
+
+static std::string ExpandToNewSector(ClientTutorialHelper& guide) {
+  const LogicPlanet* const planet = FindPlanetToExpandTo();
+  return planet ? ColonizeWithTransport(guide, *planet) : RevealSector(guide);
+}
+
+static std::string ClaimObjective(ClientTutorialHelper& guide) {
+  const PlayerInfoDialog* const profile = PlayerInfoDialog::Instance.Get();
+  if (!profile) return guide.PointAt(Find(HUD::Instance->Root, "player-info"), "TID_TUT_SELECT_PROFILE");
+  if (profile->m_Tabs->CurrentTab != 0) return guide.PointAt(profile->m_Tabs->Tabs[0], "TID_TUT_SELECT_OBJECTIVES_TAB");
+  return guide.PointAt(Find(profile->Root, "claim"), "TID_TUT_CLAIM_OBJECTIVE");
+}
+
+static constexpr struct {
+  std::string_view Name, DetailsTID;
+  std::string (*GetAction)(ClientTutorialHelper&);
+} c_objectives[] = {
+    {"TUT_ExpandSector", "TID_OBJECTIVE_EXPLORE_SECTOR", ExpandToNewSector},
+    {"TUT_DoShipments", "TID_OBJECTIVE_DELIVER_SHIPMENTS", DeliverShipments},
+};
+
+std::optional<LogicTutorialStepData> ClientTutorialHelper::MakeStep(const LogicPlayerGoal& objective) {
+  const LogicPlayerGoalData& row = objective.GetData();
+  for (const auto& known : c_objectives) {
+    if (known.Name != row.m_name) continue;
+    LogicTutorialStepData step;
+    step.m_name = row.m_name;
+    step.TID = row.TID;
+    step.TID_Description = known.DetailsTID;
+    step.BCReward = objective.CreditsReward;
+    step.FuelReward = objective.FuelReward;
+    return step;
+  }
+  return {};
+}
+
+static std::string GetObjectiveAction(ClientTutorialHelper& guide, std::string (*getAction)(ClientTutorialHelper&)) {
+  if (LocalPlayer()->GoalManager.CanClaimGoal(0)) return ClaimObjective(guide);
+  if (PlayerInfoDialog::Instance)
+    return guide.PointAt(Find(PlayerInfoDialog::Instance->Root, "close"), "TID_TUT_CLOSE_WINDOW_GENERIC");
+  return IsAtHome() ? getAction(guide) : guide.ReturnHome();
+}
+
 // By the names that the rows of the tutorial use
 
 static constexpr struct {
@@ -269,5 +351,7 @@ std::string ClientTutorialHelper::GetCurrentAction() {
   IsTextVisible = true;
   for (const auto& step : c_steps)
     if (step.Name == Step.ClientTutorialHelper) return step.GetAction(*this);
+  for (const auto& objective : c_objectives)
+    if (objective.Name == Step.m_name) return GetObjectiveAction(*this, objective.GetAction);
   return "";
 }

@@ -108,7 +108,7 @@ TEST_CASE("a player reads what the next level of his planet brings, and orders i
 }
 
 /// Somewhere in the home that the rules allow.
-static LogicVector2 FindPlaceFor(const LogicSpaceBuildingData& kind, const LogicPlanet& builder) {
+static std::optional<LogicVector2> FindPlaceFor(const LogicSpaceBuildingData& kind, const LogicPlanet& builder) {
   const LogicSolarSystem& system = *CurrentSolarSystem();
   std::string reason;
   for (const LogicSector& sector : system.HexGrid.Sectors)
@@ -119,7 +119,7 @@ static LogicVector2 FindPlaceFor(const LogicSpaceBuildingData& kind, const Logic
                                                                 reason))
         return at;
     }
-  throw std::logic_error("there is no room");
+  return {};
 }
 
 TEST_CASE("a player builds a station where there is room for it") {
@@ -141,7 +141,7 @@ TEST_CASE("a player builds a station where there is room for it") {
   client.Run(0.5);
   CHECK((HUD::Instance->IsInPlacementOrMovementMode() && count() == before));  // on a planet there is no room
 
-  const vec2 place = ToWorld(FindPlaceFor(kind, planet));
+  const vec2 place = ToWorld(FindPlaceFor(kind, planet).value());
   SolarSystemCamera::Instance->SetCameraPosition(place, false);
   client.Run(0.5);
   client.TapWorld(place);
@@ -202,8 +202,8 @@ TEST_CASE("a player is paid for an objective, and for a shipment, which counts f
 }
 
 /// Does what the tutorial marks.
-static void Follow(PlayedClient& client, const TutorialTarget& target) {
-  const LogicTutorialStepData& step = *LocalPlayer()->TutorialManager.GetTutorialStepData();
+static void Follow(PlayedClient& client) {
+  const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
   if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT"))) return client.Tap("confirm");
   if (target.Control) return client.Tap(target.Control);
   if (const ClientObject* const view = target.View.Get()) {
@@ -211,20 +211,49 @@ static void Follow(PlayedClient& client, const TutorialTarget& target) {
     return client.TapWorld(view->GetSelectionPosition());
   }
   if (!HUD::Instance->IsInPlacementOrMovementMode()) return;
-  const vec2 place = ToWorld(FindPlaceFor(*LogicDataTables::Instance->GetSpaceBuildingByName(step.NameParam),
-                                          *client.System().GetHomePlanet()));
+  const std::string& building = LocalPlayer()->TutorialManager.GetTutorialStepData()->NameParam;
+  const auto room =
+      FindPlaceFor(*LogicDataTables::Instance->GetSpaceBuildingByName(building), *client.System().GetHomePlanet());
+  if (!room) return;  // it is being built already
+  const vec2 place = ToWorld(*room);
   SolarSystemCamera::Instance->SetCameraPosition(place, false);
   client.Run(0.2);
   client.TapWorld(place);
 }
 
-TEST_CASE("a new player who does what is marked gets through the tutorial") {
+TEST_CASE("a new player who does what is marked gets through the tutorial and reaches his first objective") {
   PlayedHome home(false);
   PlayedClient& client = home.Client;
-  for (int seconds = 0; seconds < 900 && ClientTutorialManager::Instance; ++seconds) {
+  const LogicTutorialManager& tutorial = LocalPlayer()->TutorialManager;
+  for (int seconds = 0; seconds < 900 && tutorial.IsHardTutorialActive(); ++seconds) {
     client.Run(1);
-    if (ClientTutorialManager::Instance) Follow(client, ClientTutorialManager::Instance->GetTarget());
+    if (tutorial.IsHardTutorialActive()) Follow(client);
   }
   CHECK(!LocalPlayer()->TutorialManager.IsHardTutorialActive());
   CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
+
+  client.RunUntil([&] { return client.Shows("show-me-how"); });  // the last step has opened his profile
+  client.Tap("show-me-how");
+  for (int seconds = 0; seconds < 900 && tutorial.m_lastTutorialObjectiveCompleted == 0; ++seconds) {
+    client.Run(1);
+    Follow(client);
+  }
+  CHECK(tutorial.m_lastTutorialObjectiveCompleted == 1);
+}
+
+TEST_CASE("a player who asks how an objective is reached is shown the way to it") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  client.Tap("player-info");
+  client.Run(0.5);
+  client.Tap(Loc("TID_UI_CLAIM"));
+  client.RunUntil([&] { return client.Shows("0 / 10"); });
+  client.Run(0.5);
+  client.Tap("show-me-how");
+  const auto getProgress = [] { return LocalPlayer()->GoalManager.Slots.at(0).Goal->Progress; };
+  for (int seconds = 0; seconds < 300 && getProgress() == 0; ++seconds) {
+    client.Run(1);
+    Follow(client);
+  }
+  CHECK(getProgress() > 0);
 }

@@ -69,7 +69,7 @@ void Game::ShowScene() {
     LoadingScreen::Instance->HideLoadingScreen();
     App.EnsureCurrentSolarSystemIsSimulating();
   }
-  if (LocalPlayer()->TutorialManager.IsHardTutorialActive() && !ClientTutorialManager::Instance)
+  if (LocalPlayer()->TutorialManager.IsAnyTutorialActive() && !ClientTutorialManager::Instance)
     m_layers.GetUILayer(UILayer::UILayer_Topmost)->AddObject<ClientTutorialManager>();
   HUD::Instance->NotifyNewLevelReady();
   Music.OnLevelChanged(App.CurrentSolarSystem.get());
