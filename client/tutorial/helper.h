@@ -4,7 +4,7 @@
 
 #include "client/view/object.h"
 #include "engine/ui/widget.h"
-#include "logic/players/goals/goals.h"
+#include "logic/fwd.h"
 #include "logic/tutorial/tutorialstepdata.h"
 
 /// What the player has to touch next: a control, or an object of the star.

@@ -201,20 +201,21 @@ TEST_CASE("a player is paid for an objective, and for a shipment, which counts f
   CHECK(client.Shows("1 / 10"));
 }
 
-/// Does what the tutorial marks.
+/// Does what the tutorial marks. When the game moves on under his finger, he takes back what he has begun.
 static void Follow(PlayedClient& client) {
   const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
   if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT"))) return client.Tap("confirm");
+  if (client.Shows("buy")) return client.Press(Key::Escape);
   if (target.Control) return client.Tap(target.Control);
   if (const ClientObject* const view = target.View.Get()) {
     LookAt(client, *view, dynamic_cast<const ClientSector*>(view) ? 0.5f : 0.2f);
     return client.TapWorld(view->GetSelectionPosition());
   }
   if (!HUD::Instance->IsInPlacementOrMovementMode()) return;
-  const std::string& building = LocalPlayer()->TutorialManager.GetTutorialStepData()->NameParam;
-  const auto room =
-      FindPlaceFor(*LogicDataTables::Instance->GetSpaceBuildingByName(building), *client.System().GetHomePlanet());
-  if (!room) return;  // it is being built already
+  const LogicTutorialStepData* const step = LocalPlayer()->TutorialManager.GetTutorialStepData();
+  const auto* const kind = step ? LogicDataTables::Instance->GetSpaceBuildingByName(step->NameParam) : nullptr;
+  const auto room = kind ? FindPlaceFor(*kind, *client.System().GetHomePlanet()) : std::nullopt;
+  if (!room) return client.Press(Key::Escape);
   const vec2 place = ToWorld(*room);
   SolarSystemCamera::Instance->SetCameraPosition(place, false);
   client.Run(0.2);
@@ -229,7 +230,7 @@ TEST_CASE("a new player who does what is marked gets through the tutorial and re
     client.Run(1);
     if (tutorial.IsHardTutorialActive()) Follow(client);
   }
-  CHECK(!LocalPlayer()->TutorialManager.IsHardTutorialActive());
+  REQUIRE(!tutorial.IsHardTutorialActive());
   CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
 
   client.RunUntil([&] { return client.Shows("show-me-how"); });  // the last step has opened his profile
