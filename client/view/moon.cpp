@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/core/input/camera.h"
+#include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/text.h"
@@ -32,6 +33,7 @@ void ClientMoon::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
 void ClientMoon::Draw(Canvas& canvas, const Xf& toScreen) const {
   static const Look* const picture = FindLook("moon");
   picture->Draw(canvas, {Layers().SolarSystem, 1}, toScreen * ScaleRoot.at, GetLookArgs().Set(s_sun, GetTurnToStar()));
+  DrawWaitingShipments(canvas, toScreen, *this);
 }
 
 /// Called by its planet's name and its number there.

@@ -5,6 +5,7 @@
 #include "client/hud/hud.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
+#include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/solarsystem.h"
@@ -111,6 +112,10 @@ void ClientObject::OnNewShipProduced() {
 void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
   Scene.WorldEffects.Play(playLongEffect ? "WarpLongJumpEffectTemplate" : "WarpJumpEffectTemplate",
                           {nullptr, Xf::At(GetSelectionPosition()), Layers().Fleets, 1});
+}
+
+void ClientObject::OnShipmentsTeleportedFromThisOutpost() {
+  if (ClientSpaceBuilding* const relay = GetShipmentRelay()) relay->ShowShipmentTeleportBeam(*this);
 }
 
 static bool IsLocal(int64_t playerId) { return LocalPlayer() && LocalPlayer()->Id == playerId; }

@@ -73,7 +73,7 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   void HydrogenAwardedTowardsRelic(int newRelics, int percentTowardNextRelic) override;
   void ShipmentsAutoPickedUp(int64_t playerId, int amount) override;
   void OnJumpedIntoNewSystem(bool playLongEffect) override;
-  void OnShipmentsTeleportedFromThisOutpost() override {}
+  void OnShipmentsTeleportedFromThisOutpost() override;
   void ForceJumpOutAnimationOnDestroy() override { m_forceJumpOutAnim = true; }
 
  protected:

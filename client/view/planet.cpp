@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "client/core/input/engineutils.h"
 #include "client/core/ui/texts.h"
+#include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/datatables.h"
@@ -66,6 +67,7 @@ void ClientPlanet::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (Planet.OwnerPlayerId != 0)
     levels[size_t(std::clamp(Planet.m_upgradeLevel, 0, 5))]->Draw(canvas, pen, place, args);
 
+  DrawWaitingShipments(canvas, toScreen, *this);
   DrawLabels(canvas, place);
 }
 

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "client/view/anomaly.h"
 #include "client/view/asteroidfield.h"
+#include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/moon.h"
 #include "client/view/planet.h"
@@ -98,6 +99,9 @@ void StarScene::Draw(Canvas& canvas, const Camera& camera) const {
   for (const auto& sector : m_sectors)
     if (isVisible(*sector)) sector->Draw(canvas, toScreen);
   for (const auto& [id, view] : m_views) view->DrawPaths(canvas, toScreen);
+  const auto isSelected = [](const auto& entry) { return entry.second->IsSelected(); };
+  if (std::ranges::count_if(m_views, isSelected) == 1)
+    DrawDestinations(canvas, toScreen, *std::ranges::find_if(m_views, isSelected)->second);
   for (const auto& [id, view] : m_views)
     if (isVisible(*view)) view->Draw(canvas, toScreen);
   WorldEffects.Draw(canvas, toScreen);

@@ -2,6 +2,7 @@
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
 #include "client/view/asteroidfield.h"
+#include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
@@ -9,6 +10,7 @@
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/ai/destroyercomponent.h"
+#include "logic/ships/ai/drones.h"
 #include "logic/ships/ai/interceptor.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/ships/modules/module.h"
@@ -205,6 +207,7 @@ void ClientCapitalShip::Draw(Canvas& canvas, const Xf& toScreen) const {
   args.alpha = Ship.PendingJump ? 0.2f : Ship.client_InUnpredictableTimeMachineMode ? 0.25f : 1;
   args.Set(s_thrust, IsTravelling()).Set(s_spark, miner && miner->m_mining);
   m_look->Draw(canvas, {Layers().Fleets, m_order}, toScreen * Picture.at, args);
+  if (Ship.IsTransportFleet()) DrawCargo(canvas, {Layers().Fleets, int16_t(m_order + 1)}, toScreen * Picture.at, Ship);
   DrawStatus(canvas, toScreen);
 }
 
@@ -212,16 +215,21 @@ void ClientCapitalShip::Draw(Canvas& canvas, const Xf& toScreen) const {
 void ClientCapitalShip::DrawStatus(Canvas& canvas, const Xf& toScreen) const {
   static const Look* const bars = FindLook("ShipStatus");
   static const Look* const signs[] = {FindLook("status/disabled"), FindLook("status/suppressed"),
-                                      FindLook("status/repair"), FindLook("status/teleport")};
+                                      FindLook("status/repair"),   FindLook("status/teleport"),
+                                      FindLook("status/active"),   FindLook("status/blocked")};
   const Pen pen{Layers().Fleets, int16_t(m_order + 1)};
   LookArgs args = GetLookArgs();
   args.tint = {m_hull.Tint, m_shield.Tint, m_progress.Tint};
   args.Set(s_hull, m_hull.Fill).Set(s_shield, m_shield.Fill).Set(s_progress, m_progress.Fill);
   bars->Draw(canvas, pen, toScreen * ScaleRoot.at * Xf::At({0, -0.75f}), args);
 
-  const bool isShown[] = {Ship.IsDisabled(), Ship.SupressTicks >= 0, IsUnderRepair(), Ship.IsPreparingToTeleport()};
+  const auto* const drone = dynamic_cast<const LogicShipmentDroneAIHandler*>(Ship.AIHandler.get());
+  const bool isBlocked = drone && drone->client_AutomationState == LogicCapitalShip::AutomationState::AutomationBlocked;
+  const bool isShown[] = {Ship.IsDisabled(),   Ship.SupressTicks >= 0,
+                          IsUnderRepair(),     Ship.IsPreparingToTeleport(),
+                          drone && !isBlocked, isBlocked};
   float x = -0.2f * float(std::ranges::count(isShown, true) - 1);
-  for (int i = 0; i < 4; ++i) {
+  for (size_t i = 0; i < std::size(signs); ++i) {
     if (!isShown[i]) continue;
     signs[i]->Draw(canvas, pen, toScreen * ScaleRoot.at * Xf::At({x, 1}, 0.36f), args);
     x += 0.4f;

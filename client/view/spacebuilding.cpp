@@ -6,6 +6,7 @@
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
 #include "client/view/anomaly.h"
+#include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/commands/world/buildings.h"
@@ -156,6 +157,14 @@ void ClientSpaceBuilding::DrawLane(Canvas& canvas, const Xf& toScreen) const {
   beam->Draw(canvas, {Layers().SolarSystem, -6}, toScreen * Xf::At(GetWorldPosition(), 1, degrees), args);
 }
 
+void ClientSpaceBuilding::ShowShipmentTeleportBeam(const ClientObject& target) {
+  if (m_shipmentBeam) return;
+  const vec2 way = target.GetWorldPosition() - GetWorldPosition();
+  m_shipmentBeam = Scene.WorldEffects.Play(
+      "ShipmentTeleportBeamFx", {nullptr, Xf::At(GetWorldPosition(), 1, GetTurnAlong(way)), Layers().Fleets, 1});
+  if (m_shipmentBeam) m_shipmentBeam->Args.Set(s_len, Length(way));
+}
+
 void ClientSpaceBuilding::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   DrawLane(canvas, toScreen);
   if (!Building.GetLogicComponent<LogicTimeModulatorComponent>() || IsBuilding()) return;
@@ -179,6 +188,7 @@ void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
   args.Set(s_enabled, IsStargateActive()).Set(s_angle, m_gateAngle);
   if (m_gate) m_gate->Draw(canvas, {Layers().SolarSystem, 3}, place * Xf::At({0, 0}, 0.8f), args);
 
+  DrawWaitingShipments(canvas, toScreen, *this);
   const Pen over{Layers().PlanetOverlays};
   args.tint[0] = blue;
   const auto drawBar = [&](float y, float fill) {

@@ -33,6 +33,9 @@ class ClientSpaceBuilding : public ClientStaticObject {
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1); }
   bool SupportsPlacementIndicators() const override { return true; }
 
+  /// A relay sends shipments on, one beam at a time.
+  void ShowShipmentTeleportBeam(const ClientObject& target);
+
  private:
   GrowFactors GetBoundsGrowFactors() const override { return {1.5f, 2}; }
   float GetSelectionCircleSize() const override { return 1.25f; }
@@ -64,6 +67,7 @@ class ClientSpaceBuilding : public ClientStaticObject {
   Operation m_operation;
   SmoothProgressBarHelper m_construction;
   Label m_text, m_battleshipLimit;
+  Ref<Effect> m_shipmentBeam;
   float m_gateAngle = 0;
   float m_laneAge = 10;                       // seconds since it was linked: a new lane flashes
   int m_numSectorsWithShipmentTeleport = -1;  // counted once a second

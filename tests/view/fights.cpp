@@ -4,8 +4,10 @@
 #include "client/hud/hud.h"
 #include "client/view/planet.h"
 #include "client/view/ship.h"
+#include "logic/core/datatables.h"
 #include "logic/ships/combat/combatcomponent.h"
 #include "logic/world/solarsystem.h"
+#include "logic/world/spacebuilding.h"
 #include "tests/screens/interface.h"
 
 static const Input s_len("len"), s_hullHit("hullhit"), s_shieldHit("shieldhit");
@@ -82,4 +84,47 @@ TEST_CASE("what a delivery brings rises over the planet, for the one who gets it
   CHECK(layer.ItemCount() == 4);
   ui.Run(10);
   CHECK(layer.ItemCount() == 0);
+}
+
+TEST_CASE("a relay beams shipments one after the other") {
+  SampleStar home(SampleStar::RichHome);
+  const LogicSpaceBuilding* const building =
+      home.System().GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetShipmentRelay());
+  REQUIRE(building);
+  const vec2 relay = ToWorld(building->GetPosition());
+  std::vector<vec2> ends;
+  const auto look = [&] {
+    ends.clear();
+    for (const auto& effect : home.Scene->WorldEffects.All())
+      if (effect->Picture == FindLook("ShipmentTeleportBeamFx") && Length(effect->Where.offset.at - relay) < 0.01f)
+        ends.push_back(effect->Where.offset({0, effect->Args.inputs[s_len.Index]}));
+    return ends.size();
+  };
+  auto* const planet = ViewOf<ClientPlanet>(home.System().GetHomePlanet());
+  planet->OnShipmentsTeleportedFromThisOutpost();
+  planet->OnShipmentsTeleportedFromThisOutpost();
+  REQUIRE(look() == 1);
+  CHECK(Length(ends[0] - planet->GetWorldPosition()) < 0.01f);
+  home.Run(32);
+  CHECK(look() == 0);
+}
+
+TEST_CASE("a shield shows while its module works, with what is left of it") {
+  static const Input strength("strength");
+  SampleStar star(SampleStar::Fight);
+  LogicModule* shield = nullptr;
+  for (LogicCapitalShip& ship : star.System().SortedShips)
+    if (auto* const found = ship.GetModule(LogicDataTables::Instance->GetModuleByName("MirrorShield"))) shield = found;
+  const auto find = [&]() -> const Effect* {
+    for (const auto& effect : star.Scene->WorldEffects.All())
+      if (effect->Picture == FindLook("module_fx/MirrorShield")) return effect.get();
+    return nullptr;
+  };
+  shield->ShieldLifeRemaining = shield->m_data->ShieldStrength[shield->FixedUpgradeLevel] / 2;
+  star.Scene->Update();
+  REQUIRE(find());
+  CHECK(find()->Args.inputs[strength.Index] == doctest::Approx(0.5f).epsilon(0.01));
+  shield->ForceDeactivate();
+  star.Scene->Update();
+  CHECK(!find());
 }
