@@ -37,7 +37,7 @@ void ActionButton::Set(const Offer& offer) {
 static N Build(Ref<ActionButton>& button, std::string_view name) {
   N view = Build<ActionButton>();
   button = Widget(view.Get()).As<ActionButton>();
-  return view.name(name).w(0).grow();
+  return view.name(name).w(0).grow().off();
 }
 
 N RadialSelectionBar::View() {
