@@ -19,7 +19,8 @@ static constexpr struct {
 
 N AwardIndicator::View() {
   const auto& kind = c_kinds[m_kind];
-  return row(img(kind.Icon, 48), txt(m_text, "number").size(44).ink(kind.Ink)).gap(12).touchable(false);
+  N award = row(img(kind.Icon, 44), txt(m_text, "number").size(38).ink(kind.Ink)).gap(12).pad(16, 4);
+  return award.frame("frame/chip").tint(kind.Ink).touchable(false);
 }
 
 void AwardIndicator::OnUpdate() {
