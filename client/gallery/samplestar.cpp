@@ -134,9 +134,11 @@ SampleStar::SampleStar(Kinds kind) : App("LogicData", LinkSettings()) {
 
 vec2 SampleStar::GetPlayersPlace() const {
   if (System().OwnerPlayerId == Player) return ToWorld(System().GetHomePlanet()->GetPosition());
+  vec2 sum;
+  float numShips = 0;
   for (const LogicCapitalShip& ship : System().SortedShips)
-    if (ship.OwnerPlayerId == Player) return ToWorld(ship.GetPosition());
-  return {};
+    if (ship.OwnerPlayerId == Player) sum = sum + ToWorld(ship.GetPosition()), ++numShips;
+  return numShips > 0 ? sum * (1 / numShips) : vec2{};
 }
 
 void SampleStar::Run(int frames) {

@@ -13,7 +13,7 @@ class SampleStar {
   LogicSolarSystem& System() const { return *App.CurrentSolarSystem; }
   std::unique_ptr<StarScene> Scene;
 
-  /// His home planet, or where his ships are elsewhere.
+  /// His home planet, elsewhere the middle of his ships.
   vec2 GetPlayersPlace() const;
 
   /// So many frames of a 60th of a second, in which the simulation runs, too.
