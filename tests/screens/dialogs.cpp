@@ -90,6 +90,19 @@ TEST_CASE("an answer counts once, however often the button is pressed") {
   CHECK(answers == "y.n..");
 }
 
+TEST_CASE("a dialog that is closed while it comes leaves nothing behind") {
+  for (const vec2 screen : {vec2{1080, 1920}, {1920, 1080}})
+    for (int frames = 0; frames < 6; ++frames) {
+      CAPTURE(frames);
+      Interface ui(screen);
+      const Ref<TestDialog> dialog = ui.Layers.GetDialogLayer().AddObject<TestDialog>();
+      ui.Run(frames);
+      dialog->OnCancelled();
+      ui.Run(60);
+      CHECK((!dialog && !ui.Layers.IsShowingModalContent()));
+    }
+}
+
 TEST_CASE("a dialog comes from below and gives way to the tutorial") {
   Interface ui;
   const Ref<TestDialog> dialog = ui.Modal().AddObject<TestDialog>();
