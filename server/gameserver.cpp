@@ -153,7 +153,7 @@ static void MakeRich(LogicHumanPlayer& player) {
   player.EconomyManager.m_StoredBC = 50000;
   player.EconomyManager.m_storedFuel = 5000;
   for (const LogicModuleData& module : tables.m_lstModuleData)
-    if (!module.DoNotAward) player.TechManager.m_moduleInfos[module.m_dataIndex];
+    if (!module.DoNotAward) player.TechManager.m_moduleInfos[module.m_dataIndex] = {module.UnlockBlueprints[1], 0};
   for (const LogicCapitalShipData* ship : {tables.GetTransportShip(), tables.GetMinerShip(), tables.GetBattleship()})
     player.TechManager.m_unlockededShipLevels[ship->m_dataIndex] = Globals().MinShipLevelThatSupportsRename - 1;
 }

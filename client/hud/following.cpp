@@ -2,12 +2,15 @@
 
 #include "client/core/app/game.h"
 #include "client/core/scene/queries.h"
+#include "client/dialogs/modules/addmodule.h"
+#include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/hud.h"
 #include "client/view/ship.h"
 #include "logic/players/trade/transportitem.h"
+#include "logic/ships/shipdata.h"
 #include "logic/world/planet.h"
 
 // What open dialogs do when another object is selected
@@ -20,6 +23,15 @@ static bool ShouldReOpenShipments(const ClientObject& object, int shownId) {
   return place && id != shownId &&
          (place->m_jobRefreshEnabled || !place->m_lstTradeJobs.empty() ||
           (CurrentSolarSystem()->IsRedStar() && dynamic_cast<const LogicPlanet*>(place)));
+}
+
+/// The modules of one ship give way to those of the next.
+static void ShowModulesOf(const ClientCapitalShip* ship) {
+  ShipUpgradeDialog* const dialog = ShipUpgradeDialog::Instance.Get();
+  if (!dialog || dialog->Closing) return;
+  if (AddModuleDialog::Instance) AddModuleDialog::Instance->OnCancelled();
+  if (ship && ship->IsOwn() && !ship->Ship.GetCapitalShipData()->IsDrone) dialog->SetShipToUpgrade(ship->Ship);
+  else dialog->OnCancelled();
 }
 
 /// Open dialogs go on with what is selected now.
@@ -37,4 +49,5 @@ void HUD::_OnSelectedObjectChanged() {
     trade->OnCancelled();
     HUDButtonManager::OnTradeJobsClicked();
   }
+  ShowModulesOf(dynamic_cast<const ClientCapitalShip*>(selected));
 }

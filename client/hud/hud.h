@@ -103,6 +103,7 @@ class HUD : public Panel {
   void ShowRedStarDialog(const LogicSpaceBuilding& scanner);
   void ShowTradeJobsDialog(const LogicStaticObject& obj, const LogicCapitalShip* transportFleet);
   void ShowShipModulesDialog(const LogicCapitalShip& ship);
+  void ShowTechnologyDialog();
   void ShowPlayerInfoDialog();
   void ShowIAPDialog();
   void ShowLeaderboardsDialog(int playerModeOverride);

@@ -2,6 +2,7 @@
 #include "client/core/ui/commondialogs.h"
 #include "client/dialogs/missions/redstar.h"
 #include "client/dialogs/modules/shipmodules.h"
+#include "client/dialogs/modules/technology.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
@@ -80,6 +81,8 @@ void HUD::ShowResearchRewardsDialog(const LogicMessageArtifactRewards& msg) {
                                : UILayers::Instance->GetBlockingLayer().AddObject<ResearchAwardsDialog>(false);
   rewards->InitResearchAwardsDialog(msg);
 }
+
+void HUD::ShowTechnologyDialog() { Toggle<TechnologyDialog>(); }
 
 void HUD::ShowPlayerInfoDialog() { Toggle<PlayerInfoDialog>(); }
 void HUD::ShowSettingsDialog() { Toggle<SettingsDialog>(); }

@@ -7,6 +7,7 @@
 #include "client/hud/redstarscore.h"
 #include "client/hud/resources.h"
 #include "client/hud/starshortcuts.h"
+#include "client/hud/technologybutton.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/star.h"
 
@@ -36,7 +37,7 @@ N TopBar::View() {
       resources.gap(10).place({right, right, right, {-24, -24}}).as(m_resources),
       col(row(gap(),
               IconButton("icons/settings", "edge", [] { HUD::Instance->ShowSettingsDialog(); }).name("settings")),
-          row(gap(), Build<FleetDisplayHUD>().name("fleet")))
+          row(gap(), Build<TechnologyButton>()), row(gap(), Build<FleetDisplayHUD>().name("fleet")))
           .gap(12)
           .place({right, right, right, {-24, -116}, {200, 0}})
           .as(m_buttons),

@@ -104,3 +104,26 @@ TEST_CASE("a player aims a module: a wrong target is refused, and on a right one
   client.Run(3);
   CHECK(client.IsInPlay());
 }
+
+TEST_CASE("a player researches a module, and has that finished for crystals") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  client.Run(1);
+  const auto getLevel = [] { return LocalPlayer()->TechManager.GetModuleUnlockLevel(0); };
+  REQUIRE(getLevel() == 0);
+  client.Tap("technology");
+  client.Run(0.5);
+  client.Tap(LogicDataTables::Instance->m_lstModuleData[0].m_name);
+  client.Run(0.5);
+  client.Tap("spend");
+  client.RunUntil([] { return LocalPlayer()->TechManager.ModuleUnderResearch; });
+  client.Run(0.5);
+  client.Tap("finish");
+  client.Run(0.5);
+  if (client.Shows("yes")) client.Tap("yes");
+  client.RunUntil([&] { return getLevel() == 1; });
+  client.Run(0.5);
+  CHECK(client.Shows(Loc("TID_MODULE_LEVEL_INDICATOR", 2)));
+}

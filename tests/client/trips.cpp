@@ -127,7 +127,7 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");
   player.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");  // now in what can be done
   player.PlayUntil([&] { return client.Shows("+ 20"); });
-  for (const char* const reward : {"+ 200", "+ 100", "2"}) {
+  for (const char* const reward : {"+ 200", "+ 100", "6"}) {
     player.Tap("TID_UI_CONTINUE");
     client.Run(1);
     CAPTURE(reward);

@@ -108,11 +108,12 @@ TEST_CASE("an artifact from the first red star is researched and gives what it h
   pilot.PlayUntil([&] { return research->CanCollectAnyItem(); }, 60);
   const LogicHumanPlayer& player = pilot.Player();
   const int credits = player.EconomyManager.m_StoredBC, experience = player.XPManager.XP;
+  const int blueprints = player.TechManager.GetBlueprintsForModule(0);
   pilot.Order(std::make_shared<LogicCommandClaimResearchedArtifactRewards>(station, 0));
   pilot.PlayUntil([&] { return player.AchievementManager.NumArtifactsResearched == 1; }, 10);
   CHECK(player.EconomyManager.m_StoredBC == credits + 200);
   CHECK(player.XPManager.XP == experience + 20);
-  CHECK(player.TechManager.m_moduleInfos.at(0).BlueprintsCollected == 2);
+  CHECK(player.TechManager.m_moduleInfos.at(0).BlueprintsCollected == blueprints + 2);
   CHECK(client.IsInStep(100));
 }
 

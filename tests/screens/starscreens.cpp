@@ -2,6 +2,7 @@
 #include "client/dialogs/missions/redstar.h"
 #include "client/dialogs/modules/addmodule.h"
 #include "client/dialogs/modules/shipmodules.h"
+#include "client/dialogs/modules/technology.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/playerinfo.h"
 #include "client/dialogs/production.h"
@@ -98,6 +99,25 @@ static const Screen s_addModule{"modules-add", [](Widget at) {
                                   const auto* const home = Make<ShownHome>(at);
                                   Make<AddModuleDialog>(at)->SetSlot(FindFittedTransport(*home).ModuleSlots[0]);
                                 }};
+
+/// Some are not found yet, one is in research.
+static TechnologyDialog& ShowTechnology(Widget at) {
+  Make<ShownHome>(at);
+  LogicTechManager& tech = LocalPlayer()->TechManager;
+  for (const LogicModuleData& row : LogicDataTables::Instance->m_lstModuleData)
+    if (const int i = row.m_dataIndex; i % 4) tech.m_moduleInfos[i] = {3 * i, i % 4 == 1 ? -1 : i % row.m_levels};
+  tech.ModuleUnderResearch = &LogicDataTables::Instance->m_lstModuleData[2];
+  tech.m_secondsRemainingForUpgrade = 200;
+  LocalPlayer()->HasAccessToWhiteStars = LocalPlayer()->HasAccessToBlueStars = true;
+  return *Make<TechnologyDialog>(at);
+}
+static const Screen s_technology{"technology", [](Widget at) { ShowTechnology(at); }};
+static const Screen s_technologyPage{
+    "technology-page", [](Widget at) {
+      TechnologyDialog& dialog = ShowTechnology(at);
+      const auto& rows = LogicDataTables::Instance->m_lstModuleData;
+      dialog.ShowUpgradePage(*std::ranges::find(rows, "Barrage", &LogicModuleData::m_name));
+    }};
 
 /// Open, reached, and over.
 static void GiveGoals(LogicHumanPlayer& player) {

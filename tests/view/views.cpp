@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "base/clock.h"
+#include "client/core/ui/texts.h"
+#include "client/dialogs/modules/modulestats.h"
 #include "client/gallery/samplestar.h"
 #include "client/view/info/inforows.h"
 #include "client/view/planet.h"
@@ -237,4 +239,32 @@ TEST_CASE("every object tells of itself, now and on an upgrade screen") {
         }
       }
   }
+}
+
+static std::string FindValue(const InfoRows& rows, std::string_view label) {
+  const auto row = std::ranges::find(rows.Items, Loc(label), &InfoDialogItem::Label);
+  return row == rows.Items.end() ? "" : row->Value;
+}
+
+TEST_CASE("every module tells what it does, in the time of each kind of star") {
+  SampleStar home(SampleStar::NewHome);
+  const auto& modules = LogicDataTables::Instance->m_lstModuleData;
+  for (const LogicModuleData& module : modules)
+    for (const int star : {0, 2, 3}) {
+      CAPTURE(module.m_name);
+      InfoRows rows(false);
+      AddModuleStats(module, 0, star, rows);
+      CHECK(rows.Items.back().Label == Loc("TID_MODULE_INSTALL_PRICE_STAT"));
+      for (const InfoDialogItem& row : rows.Items) {
+        CAPTURE(row.Label);
+        CHECK((!row.Label.starts_with("TID_") && !row.Value.empty() && row.Value.find("<color") == row.Value.npos));
+      }
+    }
+  const LogicModuleData& laser = *std::ranges::find(modules, "Laser", &LogicModuleData::m_name);
+  InfoRows now(true), slow(false);
+  AddModuleStats(laser, 0, 0, now);
+  AddModuleStats(laser, 0, 2, slow);
+  CHECK(FindValue(now, "TID_MODULE_DESCR_DPS").starts_with("40<color=#fee340ff> + "));
+  CHECK(FindValue(slow, "TID_MODULE_DESCR_DPS_PER_HR") == Amount(GetValuePerHourInWhiteStar(40)));
+  CHECK(FindValue(slow, "TID_MODULE_DESCR_MAX_DPS_TIME") == "10h ");
 }

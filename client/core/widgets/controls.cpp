@@ -7,7 +7,7 @@
 
 N SpendButton::View() {
   N price = row(img(c_resources[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10);
-  N face = row(gap(), txt(m_title, "strong").fit(26), std::move(price), gap()).gap(20).h(88).pad(20, 0);
+  N face = row(gap(), txt(m_title, "strong").fit(26).as(m_caption), std::move(price), gap()).gap(20).h(88).pad(20, 0);
   return btn([this] { OnClick(); }, std::move(face)).frame("frame/button").tint("green").name("spend");
 }
 

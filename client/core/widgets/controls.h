@@ -12,6 +12,7 @@ class SpendButton : public Panel {
   std::function<bool()> IsSpendValidCallback;
   std::function<void()> SpendSuccessCallback;
   void SetPrice(int price, std::string_view analyticsName);
+  void SetTitle(std::string_view textId) { m_caption.SetTextId(textId); }
 
   N View() override;
   void OnUpdate() override;
@@ -23,7 +24,7 @@ class SpendButton : public Panel {
   const std::string m_title;
   std::string m_analyticsName;
   int m_price = 0;
-  Widget m_amount;
+  Widget m_caption, m_amount;
 };
 N SpendCRButton(Ref<SpendButton>& button, std::string_view text);
 N SpendFuelButton(Ref<SpendButton>& button, std::string_view text);

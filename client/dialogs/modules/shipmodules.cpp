@@ -24,7 +24,11 @@ N ShipUpgradeDialog::View() {
                  stack().place({}).as(m_slots));
   N head = row(txt("", "strong").fit(26).as(m_title).grow(), txt("", "number").size(30).as(m_level)).gap(16);
   N info = col(std::move(head), txt("", "small").wrap().as(m_description), gap(),
-               Button("TID_UI_INSTALL", "own", [this] { OnInstallClicked(); }).name("install").as(m_install));
+               Button("TID_UI_INSTALL", "own", [this] { OnInstallClicked(); }).name("install").as(m_install),
+               Button("icons/technology", "TID_MODULE_BLUEPRINTS_DLG_TITLE", "own", [this] {
+                 OnCancelled();
+                 HUD::Instance->ShowTechnologyDialog();
+               }).as(m_technology));
   return Window("TID_UI_SHIP_MODULES", ship.h(880).grow(), info.gap(12).h(320).pad(24, 20).frame("frame/row"));
 }
 
@@ -85,6 +89,7 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
   const LogicModule* const module = slot ? slot->Module.get() : nullptr;
   m_level.SetText(module ? Loc("TID_MODULE_LEVEL_INDICATOR", module->FixedUpgradeLevel + 1) : "");
   m_install.Show(slot);
+  m_technology.Show(false);
   m_install.SetAlpha(CanInstallModules() ? 1 : 0.25f);
   if (!slot) {
     m_title.SetText("");
@@ -95,6 +100,7 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
     const std::string_view reason = ExplainEmptySlot(slot->SlotType);
     m_title.SetText(Loc("TID_SHIP_MODULE_SLOT_TYPE_" + std::to_string(int(slot->SlotType))));
     m_description.SetTextId(reason);
+    m_technology.Show(!reason.empty());
     return m_install.Show(reason.empty());
   }
   const LogicModuleData& data = *module->m_data;

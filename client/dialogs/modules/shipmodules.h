@@ -21,7 +21,7 @@ class ShipUpgradeDialog : public Dialog<ShipUpgradeDialog> {
   void OnInstallClicked() const;
 
   int m_shipId = -1, m_selectedSlot = -1;
-  Widget m_ship, m_slots, m_title, m_level, m_description, m_install;
+  Widget m_ship, m_slots, m_title, m_level, m_description, m_install, m_technology;
 };
 
 /// A place on the ship, with the module that is in it.

@@ -1,0 +1,141 @@
+#include "client/dialogs/modules/technology.h"
+
+#include "base/clock.h"
+#include "client/core/scene/queries.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+
+static constexpr struct {
+  std::string_view Title;
+  ModuleSlotType SlotType;
+} c_categories[] = {{"TID_MODULE_BLUEPRINTS_LIST_CATEGORY_TRADE", ModuleSlotType::Trade},
+                    {"TID_MODULE_BLUEPRINTS_LIST_CATEGORY_MINING", ModuleSlotType::Mining},
+                    {"TID_MODULE_BLUEPRINTS_LIST_CATEGORY_WEAPONS", ModuleSlotType::Weapon},
+                    {"TID_MODULE_BLUEPRINTS_LIST_CATEGORY_SHIELDS", ModuleSlotType::Shield},
+                    {"TID_MODULE_BLUEPRINTS_LIST_CATEGORY_SUPPORT", ModuleSlotType::Support}};
+
+N TechnologyDialog::View() {
+  N list = col(txt("", "small").align(0.5f).as(m_title), List(m_categories, 20).grow()).gap(16);
+  N page = Build<ModuleUpgradePage>();
+  m_page = Widget(page.Get()).As<ModuleUpgradePage>();
+  return Window("TID_MODULE_BLUEPRINTS_DLG_TITLE",
+                stack(list.place({}).as(m_listArea), page.place({}).off().as(m_pageArea)).clip().h(1300).grow());
+}
+
+static bool IsReadyForResearch(const LogicHumanPlayer& player, const LogicModuleData& module) {
+  int price = 0;
+  return player.TechManager.CanStartModuleUpgrade(module, price) && player.EconomyManager.GetStoredBC() >= price;
+}
+
+int TechnologyDialog::GetNumUpgradeableModules(const LogicHumanPlayer& player) {
+  return int(std::ranges::count_if(LogicDataTables::Instance->m_lstModuleData,
+                                   [&](const LogicModuleData& module) { return IsReadyForResearch(player, module); }));
+}
+
+/// Those that are found first come first.
+static std::vector<const LogicModuleData*> FindModulesOf(ModuleSlotType type) {
+  std::vector<const LogicModuleData*> modules;
+  for (const LogicModuleData& module : LogicDataTables::Instance->m_lstModuleData)
+    if (module.SlotType == type && !module.Hide) modules.push_back(&module);
+  std::ranges::stable_sort(modules, {}, &LogicModuleData::AwardLevel);
+  return modules;
+}
+
+void TechnologyDialog::InitializeDialog() {
+  ScaleVerticallyToFitWithTutorial = true;
+  Dialog::InitializeDialog();
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const auto& rows = LogicDataTables::Instance->m_lstModuleData;
+  m_title.SetText(ReplaceColorBlock(Loc("TID_MODULE_BLUEPRINTS_TITLE", player.TechManager.NumModulesFound(),
+                                        std::ranges::count(rows, false, &LogicModuleData::Hide)),
+                                    FindColour("BluePreset_Light")));
+
+  int inResearch = -1, ready = -1;
+  for (int i = 0; const auto& category : c_categories) {
+    const Widget box = Add(m_categories->Container, col(Heading(category.Title)).gap(12));
+    const Widget tiles = Add(box, wrap().cell(178).gap(14));
+    for (const LogicModuleData* const module : FindModulesOf(category.SlotType)) {
+      Make<ModuleBlueprintsItem>(tiles)->SetModule(*module);
+      if (module == player.TechManager.ModuleUnderResearch) inResearch = i;
+      if (ready == -1 && IsReadyForResearch(player, *module)) ready = i;
+    }
+    ++i;
+  }
+  if (const int shown = inResearch != -1 ? inResearch : ready; shown != -1) m_categories->ScrollToItem(shown, 0.25f);
+  if (ready != -1) SeenAvailableUpgradeModulesThisSession = true;
+}
+
+// The page beside the list
+
+void TechnologyDialog::ShowUpgradePage(const LogicModuleData& module) {
+  m_page->SetModule(module);
+  m_isOnPage = true;
+}
+
+void TechnologyDialog::OnBackButtonPressed() {
+  if (m_isOnPage) HideUpgradePage();
+  else Dialog::OnBackButtonPressed();
+}
+
+void TechnologyDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  const float width = m_listArea.Get()->Parent->Size.x;
+  const float x = m_slide.Step(m_isOnPage ? width : 0, 0.075f, Clock::The().Dt, 1);
+  m_listArea.SetPlace({.Position = {-x, 0}});
+  m_pageArea.SetPlace({.Position = {width - x, 0}});
+  m_listArea.Show(x < width || x == 0);
+  m_pageArea.Show(x > 0);
+}
+
+// The kinds
+
+N ModuleBlueprintsItem::View() {
+  constexpr vec2 corner{1, 0};
+  N level = stack(txt("", "number").size(22).as(m_level)).pad(8, 2).frame("frame/chip");
+  N picture = stack(img("modules/Battery", 104).as(m_icon), level.place({corner, corner, corner, {12, 0}, {}}));
+  N face = col(row(gap(), picture.w(104).h(104), gap()), N().h(10).frame("frame/bar").as(m_bar),
+               txt("", "small").size(22).align(0.5f).as(m_progress));
+  return btn(
+             [this] {
+               if (TechnologyDialog::Instance) TechnologyDialog::Instance->ShowUpgradePage(*m_module);
+             },
+             face.gap(8).h(184).pad(12, 12))
+      .frame("frame/tile");
+}
+
+void ModuleBlueprintsItem::SetModule(const LogicModuleData& module) {
+  m_module = &module;
+  Root.Get()->Name = module.m_name;
+  m_icon.SetLook("modules/" + module.Icon);
+}
+
+void ModuleBlueprintsItem::OnUpdate() {
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const LogicTechManager& tech = player.TechManager;
+  const int level = tech.GetModuleUnlockLevel(m_module->m_dataIndex);
+  const int blueprints = tech.GetBlueprintsForModule(m_module->m_dataIndex);
+  const bool isInResearch = tech.ModuleUnderResearch == m_module;
+  const bool isReady = blueprints > 0 && IsReadyForResearch(player, *m_module);
+  const float pulse = 0.5f + 0.5f * std::max(0.f, float(std::sin(3 * Clock::The().Now)));
+  m_icon.SetAlpha(isInResearch ? pulse : level >= 0 ? 1 : blueprints > 0 ? 0.5f : 0.25f);
+  m_level.SetText(std::to_string(level + 1));
+  Widget(m_level.Get()->Parent).Show(level >= 0);
+  Root.SetTint(FindColour(isReady || isInResearch ? "green" : level >= 0 ? "own" : "edge"));
+  ShowProgress(level, blueprints);
+}
+
+/// Of its research, or of the blueprints for its next level.
+void ModuleBlueprintsItem::ShowProgress(int level, int blueprints) const {
+  const LogicTechManager& tech = LocalPlayer()->TechManager;
+  const bool hasNext = level + 1 < m_module->m_levels;
+  m_bar.Show(blueprints > 0 && hasNext);
+  m_progress.Show(blueprints > 0);
+  if (tech.ModuleUnderResearch == m_module) {
+    const int seconds = tech.Client_GetSecondsRemainingForResearch();
+    m_bar.SetFill(1 - Fraction(float(seconds), float(m_module->UnlockTime[level + 1])));
+    return m_progress.SetText(Duration(seconds, true));
+  }
+  const int needed = m_module->UnlockBlueprints[level + 1];
+  m_bar.SetFill(Fraction(float(blueprints), float(needed)));
+  m_progress.SetText(hasNext ? AmountOf(blueprints, needed) : Amount(blueprints));
+}

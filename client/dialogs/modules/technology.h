@@ -1,0 +1,45 @@
+#pragma once
+
+#include "client/core/ui/dialog.h"
+#include "client/core/ui/lists.h"
+#include "client/dialogs/modules/upgradepage.h"
+
+/// All kinds of modules, with the blueprints that the player has of each. A press on one shows what it does, and what
+/// its next level brings.
+class TechnologyDialog : public Dialog<TechnologyDialog> {
+ public:
+  void ShowUpgradePage(const LogicModuleData& module);
+  void HideUpgradePage() { m_isOnPage = false; }
+  void OnBackButtonPressed() override;
+
+  static int GetNumUpgradeableModules(const LogicHumanPlayer& player);
+  static inline bool SeenAvailableUpgradeModulesThisSession = false;
+
+  N View() override;
+  void OnUpdate() override;
+
+ protected:
+  void InitializeDialog() override;
+
+ private:
+  Widget m_title, m_listArea, m_pageArea;
+  Ref<ScrollArea2> m_categories;
+  Ref<ModuleUpgradePage> m_page;
+  bool m_isOnPage = false;
+  Spring m_slide;  // from the list, at 0, to the page, at 1
+};
+
+/// A kind of module.
+class ModuleBlueprintsItem : public Panel {
+ public:
+  void SetModule(const LogicModuleData& module);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowProgress(int level, int blueprints) const;
+
+  const LogicModuleData* m_module = nullptr;
+  Widget m_icon, m_level, m_bar, m_progress;
+};

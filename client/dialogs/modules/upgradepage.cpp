@@ -1,0 +1,160 @@
+#include "client/dialogs/modules/upgradepage.h"
+
+#include "client/core/scene/queries.h"
+#include "client/core/ui/hints.h"
+#include "client/dialogs/modules/modulestats.h"
+#include "client/dialogs/modules/technology.h"
+#include "client/hud/hud.h"
+#include "logic/core/datatables.h"
+#include "logic/missions/artifactdata.h"
+#include "logic/players/humanplayer.h"
+#include "net/client/clientapplication.h"
+#include "net/messages/requests/progress.h"
+
+N ModuleUpgradePage::View() {
+  const auto back = [] {
+    if (TechnologyDialog::Instance) TechnologyDialog::Instance->HideUpgradePage();
+  };
+  const auto star = [](std::string_view name, Ref<Checkbox>& box, Widget& area) {
+    N toggle = Build<Checkbox>();
+    box = Widget(toggle.Get()).As<Checkbox>();
+    return row(txt(name, "small"), std::move(toggle)).gap(16).as(area);
+  };
+  N level = stack(txt("", "number").size(30).as(m_level), img("icons/lock", 40).tint("mist").as(m_locked));
+  N texts = col(row(txt("", "strong").fit(26).as(m_title).grow(), std::move(level)).gap(16),
+                txt("", "small").wrap().as(m_description));
+  N head = row(IconButton("icons/previous", "edge", back).name("back"), img("modules/Battery", 120).as(m_icon),
+               texts.gap(8).grow());
+  N stars = row(gap(), star("TID_WHITE_STAR", m_white, m_whiteArea), star("TID_BLUE_STAR", m_blue, m_blueArea));
+
+  N blueprints = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
+  N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_time)).gap(12);
+  N price = row(img("icons/crystals", 40), txt("", "number").as(m_finishPrice)).gap(10);
+  N finish = btn(
+      OnFinishUpgradeNowClicked,
+      row(gap(), txt("TID_OBJ_ACTION_FINISH_NOW", "strong").fit(26), std::move(price), gap()).gap(20).h(88).pad(20, 0));
+  N order = row(time.w(280), SpendCRButton(m_upgrade, "").grow(),
+                finish.frame("frame/button").tint("green").name("finish").grow().as(m_finish));
+  return col(head.gap(20), stars.gap(40).as(m_stars), txt("", "small").ink("gold").wrap().align(0.5f).as(m_hint),
+             List(m_stats).grow(), col(std::move(blueprints), order.gap(16)).gap(16).as(m_next))
+      .gap(16);
+}
+
+void ModuleUpgradePage::OnAwake() {
+  const LogicSolarSystem* const system = CurrentSolarSystem();
+  m_white->SetChecked(system && system->IsWhiteStar(), true);
+  m_blue->SetChecked(system && system->IsBlueStar(), true);
+  m_white->OnToggleChanged = [this](bool) { m_blue->SetChecked(false); };
+  m_blue->OnToggleChanged = [this](bool) { m_white->SetChecked(false); };
+}
+
+void ModuleUpgradePage::SetModule(const LogicModuleData& module) {
+  m_module = &module;
+  m_icon.SetLook("modules/" + module.Icon);
+  m_title.SetTextId(module.TID);
+  m_description.SetText(Loc(module.TID_Description) + (module.JumpToSafety && Globals().SanctuaryHydroCostPct
+                                                           ? Loc("TID_MODULE_FUELUSE_PCT", module.FuelUseIncrease[0])
+                                                           : ""));
+  m_upgrade->IsSpendValidCallback = [&module] { return CanStartResearch(module); };
+  m_upgrade->SpendSuccessCallback = [&module] {
+    LogicMessageStartModuleUpgrade request;
+    request.ModuleIndex = module.m_dataIndex;
+    ClientApplication::Instance->SendMessageToServer(request);
+  };
+  m_stats->ScrollTo(0, 0);
+  OnUpdate();
+}
+
+/// The first artifact that holds such blueprints. Empty: none does.
+static std::string GetUnlockHintText(const LogicModuleData& module) {
+  const LogicArtifactData* first = nullptr;
+  for (const LogicArtifactData& artifact : LogicDataTables::Instance->m_lstArtifactData)
+    if (std::ranges::count(artifact.BlueprintTypes, module.SlotType) > 0 &&
+        artifact.MaxModuleLevelToAward >= module.AwardLevel &&
+        (!first || artifact.MaxModuleLevelToAward <= first->MaxModuleLevelToAward))
+      first = &artifact;
+  return first ? Loc("TID_MODULE_BLUEPRINTS_LOCKED_MODULE_INFO", Loc(first->TID)) : "";
+}
+
+void ModuleUpgradePage::OnUpdate() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!m_module || !player) return;
+  const int level = player->TechManager.GetModuleUnlockLevel(m_module->m_dataIndex);
+  const bool isFound = player->TechManager.GetBlueprintsForModule(m_module->m_dataIndex) > 0;
+  const bool hasNext = level + 1 < m_module->m_levels;
+  const bool hasWhite = isFound && m_module->ShowWSInfo && player->HasAccessToWhiteStars;
+  const bool hasBlue = isFound && m_module->ShowBSInfo && player->HasAccessToBlueStars;
+  m_icon.SetAlpha(isFound ? 1 : 0.5f);
+  m_level.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", level + 1));
+  m_level.Show(level >= 0);
+  m_locked.Show(level < 0);
+  m_whiteArea.Show(hasWhite);
+  m_blueArea.Show(hasBlue);
+  m_stars.Show(hasWhite || hasBlue);
+  m_stats->Root.SetAlpha(isFound ? 1 : 0);
+  m_hint.Show(!isFound || !hasNext);
+  m_hint.SetText(isFound ? Loc("TID_UI_FULLY_RESEARCHED") : GetUnlockHintText(*m_module));
+  m_next.Show(isFound && hasNext);
+  if (isFound) ShowStats(level);
+  if (isFound && hasNext) ShowResearch(level);
+}
+
+void ModuleUpgradePage::ShowStats(int level) const {
+  const LogicTechManager& tech = LocalPlayer()->TechManager;
+  const bool isNextNear = tech.ModuleUnderResearch == m_module ||
+                          tech.GetBlueprintsForModule(m_module->m_dataIndex) >= m_module->UnlockBlueprints[level + 1];
+  const int star = m_module->ShowWSInfo && m_white->IsChecked()  ? 2
+                   : m_module->ShowBSInfo && m_blue->IsChecked() ? 3
+                                                                 : 0;
+  InfoRows rows(level >= 0 && level + 1 < m_module->m_levels && isNextNear);
+  AddModuleStats(*m_module, std::max(level, 0), star, rows);
+  Sync<StatItem>(m_stats->Container, rows.Items, [](StatItem& item, const InfoDialogItem& line) {
+    item.StatName.SetText(line.Label);
+    item.StatValue.SetText(line.Value);
+    item.SetResourceIcon(line.ResourceIconIndex);
+  });
+}
+
+// Research
+
+void ModuleUpgradePage::ShowResearch(int level) const {
+  const LogicTechManager& tech = LocalPlayer()->TechManager;
+  const int blueprints = tech.GetBlueprintsForModule(m_module->m_dataIndex);
+  const int needed = m_module->UnlockBlueprints[level + 1], time = m_module->UnlockTime[level + 1];
+  const bool isRunning = tech.ModuleUnderResearch == m_module;
+  const int seconds = isRunning ? tech.Client_GetSecondsRemainingForResearch() : time;
+  m_progress.SetFill(isRunning ? 1 - Fraction(float(seconds), float(time))
+                               : Fraction(float(blueprints), float(needed)));
+  m_progressText.SetText(AmountOf(blueprints, needed));
+  m_progressText.Show(!isRunning);
+  m_time.SetText(Duration(seconds));
+  m_upgrade->Root.Show(!isRunning);
+  m_upgrade->SetTitle(level < 0 ? "TID_MODULE_DETAILS_UNLOCK_BUTTON" : "TID_UPGRADE_BUTTON");
+  m_upgrade->SetPrice(m_module->UnlockPrice[level + 1], "mod_upg_" + std::to_string(m_module->m_dataIndex));
+  m_finish.Show(isRunning);
+  m_finishPrice.SetText(Amount(Globals().GetNumPremiumCurrencyForTime(seconds)));
+}
+
+bool ModuleUpgradePage::CanStartResearch(const LogicModuleData& module) {
+  const auto refuse = [](std::string_view reason) {
+    HUD::Instance->MessageManager.AddHUDMessage(reason, true);
+    return false;
+  };
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const LogicTechManager& tech = player.TechManager;
+  const int next = tech.GetModuleUnlockLevel(module.m_dataIndex) + 1;
+  const int missing = module.UnlockBlueprints[next] - tech.GetBlueprintsForModule(module.m_dataIndex);
+  if (missing > 0) return refuse(Loc("TID_MODULE_UPGRADE_NEEDS_BLUEPRINTS", missing));
+  if (tech.ModuleUnderResearch) return refuse(Loc("TID_MODULE_CANT_UPGRADE_OTHER_IN_PROGRESS"));
+  return module.UnlockPrice[next] <= player.EconomyManager.MaxBCStorage || refuse(Loc("TID_CMD_FAILED_RESOURCE_LIMIT"));
+}
+
+void ModuleUpgradePage::OnFinishUpgradeNowClicked() {
+  const int price =
+      Globals().GetNumPremiumCurrencyForTime(LocalPlayer()->TechManager.Client_GetSecondsRemainingForResearch());
+  HUD::Instance->ShowConfirmCurrencySpendDialog(
+      HUD::Crystals, price, 0, Loc("TID_MODULE_SPEED_UP_CONFIRM"), [price](std::string_view) {
+        if (HUD::Instance->CheckForPremiumCurrencySpend(price))
+          ClientApplication::Instance->SendMessageToServer(LogicMessageFinishModuleUpgradeNow());
+      });
+}

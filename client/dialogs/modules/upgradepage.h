@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/core/ui/lists.h"
+#include "client/core/widgets/controls.h"
+#include "logic/ships/moduledata.h"
+
+/// What a kind of module does, and its research: what the next level takes, or how far it is.
+class ModuleUpgradePage : public Panel {
+ public:
+  void SetModule(const LogicModuleData& module);
+
+  N View() override;
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowStats(int level) const;
+  void ShowResearch(int level) const;
+  static bool CanStartResearch(const LogicModuleData& module);
+  static void OnFinishUpgradeNowClicked();
+
+  const LogicModuleData* m_module = nullptr;
+  Widget m_icon, m_title, m_level, m_locked, m_description, m_stars, m_whiteArea, m_blueArea, m_hint;
+  Widget m_next, m_progress, m_progressText, m_time, m_finish, m_finishPrice;
+  Ref<Checkbox> m_white, m_blue;
+  Ref<ScrollArea2> m_stats;
+  Ref<SpendButton> m_upgrade;
+};

@@ -1,0 +1,39 @@
+#include "client/hud/technologybutton.h"
+
+#include "client/core/scene/queries.h"
+#include "client/core/ui/pieces.h"
+#include "client/dialogs/modules/technology.h"
+#include "client/hud/hud.h"
+#include "logic/players/humanplayer.h"
+
+N TechnologyButton::View() {
+  constexpr vec2 corner{1, 1};
+  N count = stack(txt("", "number").size(24).as(m_count)).pad(10, 2).frame("frame/count");
+  N button = IconButton("icons/technology", "edge", [] { HUD::Instance->ShowTechnologyDialog(); })
+                 .name("technology")
+                 .add(img("ring").tint("cyan").place({}).as(m_research))
+                 .add(count.place({corner, corner, corner, {10, 10}, {}}).off());
+  return stack(button.off().as(m_button));
+}
+
+/// It comes when the player has a name.
+void TechnologyButton::OnUpdate() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  m_button.Show(player && CurrentSolarSystem() && player->NumberOfTimesNameHasChanged > 0);
+  if (!m_button.Shown()) return;
+  ShowProgress(player->TechManager);
+  const int count = m_research.Shown() || TechnologyDialog::SeenAvailableUpgradeModulesThisSession
+                        ? 0
+                        : TechnologyDialog::GetNumUpgradeableModules(*player);
+  m_count.SetText(std::to_string(count));
+  Widget(m_count.Get()->Parent).Show(count > 0);
+}
+
+void TechnologyButton::ShowProgress(const LogicTechManager& tech) const {
+  const LogicModuleData* const module = tech.ModuleUnderResearch;
+  const int seconds = module ? tech.Client_GetSecondsRemainingForResearch() : 0;
+  m_research.Show(seconds > 0);
+  if (seconds < 1) return;
+  const int total = module->UnlockTime[tech.GetModuleUnlockLevel(module->m_dataIndex) + 1];
+  m_research.SetFill(1 - Fraction(float(seconds), float(total)));
+}
