@@ -24,6 +24,7 @@ void Alliance::Add(Player& player, AllianceMemberRole role) {
   std::erase(Data.Server_PendingInvites, player.Data.Id);
   player.Data.AllianceId = Data.m_header.m_allianceId;
   player.Data.HasEverJoinedAlliance = true;
+  player.Data.LastAllianceStreamEntrySeen = m_stream.GetLastId();  // each alliance counts its own
   Refresh();
   player.SendUpdate();
   player.Notify(LogicMessageSimpleInfo::AllianceJoined, false, Data.m_header.m_allianceName);
@@ -84,17 +85,9 @@ void Alliance::Refresh() {
 // What they read
 
 void Alliance::Tell(LogicStreamEntry entry) {
-  entry.dateSent = DateTime::Now();
-  std::erase_if(m_stream, [&](const LogicStreamEntry& earlier) { return earlier.ID == entry.ID; });
-  if (entry.ID == 0) entry.ID = ++m_lastEntryId;
-  m_stream.push_back(entry);
-  std::ranges::sort(m_stream, {}, &LogicStreamEntry::ID);
-  if (m_stream.size() > MaxEntries) m_stream.erase(m_stream.begin());
-  for (Player* player : GetPlayers()) {
-    LogicMessageAllianceChatEntries news;
-    news.m_lstChatEntries = {entry};
-    player->Send(std::move(news));
-  }
+  LogicMessageAllianceChatEntries news;
+  news.m_lstChatEntries = {m_stream.Add(std::move(entry))};
+  for (Player* player : GetPlayers()) player->Send(std::move(news));
 }
 
 void Alliance::Tell(int entryType, const Player& about) {
@@ -106,7 +99,7 @@ void Alliance::Tell(int entryType, const Player& about) {
 
 void Alliance::SendStream(Player& player) const {
   LogicMessageAllianceChatEntries history;
-  history.m_lstChatEntries = m_stream;
+  history.m_lstChatEntries = m_stream.GetEntries();
   player.Send(std::move(history));
 }
 
@@ -122,6 +115,6 @@ std::vector<uint8_t> Alliance::Pack() {
 void Alliance::Io(Wire& a) {
   std::vector<uint8_t> save;
   if (!a.IsReading()) save = Data.SaveToFB();
-  a(save, m_stream, m_lastEntryId);
+  a(save, m_stream);
   if (a.IsReading()) Data.LoadFromFB(save);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "logic/players/alliance/alliance.h"
-#include "net/messages/answers/social.h"
+#include "server/stream.h"
 
 class GameServer;
 class Player;
@@ -21,14 +21,15 @@ class Alliance {
   /// After a change of a member or of the alliance: brings its own records up to date, and those of its members.
   void Refresh();
 
-  /// Lets the members read an event. One with an id takes the place of the entry that had it.
+  /// Lets the members read an entry. One with an id takes the place of the entry that had it.
   void Tell(LogicStreamEntry entry);
   void Tell(int entryType, const Player& about);
   void SendStream(Player& player) const;
   /// The newest entry that a condition holds for.
   const LogicStreamEntry* FindEntry(auto isWanted) const {
-    const auto found = std::find_if(m_stream.rbegin(), m_stream.rend(), isWanted);
-    return found == m_stream.rend() ? nullptr : &*found;
+    const auto& entries = m_stream.GetEntries();
+    const auto found = std::find_if(entries.rbegin(), entries.rend(), isWanted);
+    return found == entries.rend() ? nullptr : &*found;
   }
 
   /// As clients read it: the oldest wars are forgotten when it grows too large.
@@ -36,9 +37,6 @@ class Alliance {
   void Io(Wire& a);
 
  private:
-  static constexpr size_t MaxEntries = 50;
-
   GameServer& m_server;
-  std::vector<LogicStreamEntry> m_stream;
-  int64_t m_lastEntryId = 0;
+  Stream m_stream;
 };

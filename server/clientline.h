@@ -11,7 +11,8 @@ class ClientLine final : public TcpConnection {
 
   std::deque<std::unique_ptr<LogicMessage>> Waiting;
   int64_t PlayerId = 0;  // 0 until he has logged in
-  int64_t LastHeardAt;   // milliseconds
+  bool HearsGlobalChat = false;
+  int64_t LastHeardAt;  // milliseconds
 
   void Say(LogicMessage& message);
   void Say(LogicMessage&& message) { Say(message); }

@@ -90,7 +90,8 @@ void GameServer::Advance() {
     RunSubtick();
   for (const auto& [id, system] : m_systems)
     if (system->IsRunning() && !IsNeeded(*system)) system->Rest();
-  std::erase_if(m_systems, [](const auto& system) { return system.second->IsDone(); });
+  if (std::erase_if(m_systems, [](const auto& system) { return system.second->IsDone(); }))
+    std::erase_if(m_chats, [&](const auto& chat) { return chat.first != 0 && !m_systems.contains(chat.first); });
   m_missions.Update();
   m_whiteStars.Update();
   m_nextSubtickAt = std::max(m_nextSubtickAt, now);  // a late server lets its time go
@@ -200,6 +201,7 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   player.Update();
   player.SendUpdate();
   home.ShowTo(player);
+  if (const Alliance* alliance = FindAlliance(player.Data.AllianceId)) alliance->SendStream(player);
 }
 
 void GameServer::LogOut(ClientLine& line) {
@@ -274,7 +276,9 @@ void GameServer::Load() {
   if (!bytes) return;
   Reader reader({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
   Io(reader);
-  if (reader.BytesLeft() > 0) IoAll(reader, *this, m_alliances);  // before there were alliances, this was all
+  // Older files end earlier.
+  if (reader.BytesLeft() > 0) IoAll(reader, *this, m_alliances);
+  if (reader.BytesLeft() > 0) reader(m_chats);
   std::set<int64_t> homes;
   for (const auto& [id, player] : m_players) homes.insert(player->Data.HomeSolarSystemId);
   for (const auto& [id, system] : m_systems)
@@ -286,6 +290,7 @@ void GameServer::Save() {
   Writer writer;
   Io(writer);
   IoAll(writer, *this, m_alliances);
+  writer(m_chats);
   FinishSaving();
   m_saving = std::thread([this, bytes = std::move(writer.m_bytes)] {
     m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);

@@ -52,6 +52,8 @@ class GameServer {
   Alliance& AddAlliance();
   void EndAlliance(const Alliance& alliance) { m_alliances.erase(alliance.Data.m_header.m_allianceId); }
   HostedSystem& AddSystem();
+  /// What is written in a star, and with 0 what everybody reads.
+  Stream& GetChat(int64_t systemId) { return m_chats[systemId]; }
   void Show(Player& player, int64_t systemId);
   /// Tells every system that knows the player who he is now.
   void RefreshPlayerInfo(const Player& player);
@@ -92,6 +94,7 @@ class GameServer {
   std::map<int64_t, std::unique_ptr<Player>> m_players;
   std::map<int64_t, std::unique_ptr<HostedSystem>> m_systems;
   std::map<int64_t, std::unique_ptr<Alliance>> m_alliances;
+  std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = 1000;  // of a system or an alliance
 
   int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds

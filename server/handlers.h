@@ -14,4 +14,5 @@ bool HandleSimulation(Player& player, LogicMessage& message);
 bool HandleProgress(Player& player, LogicMessage& message);
 bool HandleStars(Player& player, LogicMessage& message);
 bool HandleFutureOrders(Player& player, LogicMessage& message);
+bool HandleChat(Player& player, LogicMessage& message);
 bool HandleSocial(Player& player, LogicMessage& message);

@@ -119,6 +119,11 @@ void HostedSystem::ShowTo(Player& player) {
       std::max(m_grantedSubtick, clock.CurrentSubtick + perCheckpoint - clock.CurrentSubtick % perCheckpoint);
   m_viewers.push_back(&player);
   player.Shown = this;
+
+  LogicMessageSolarSystemChatEntries history;
+  history.m_solarSystemId = Id;
+  history.m_lstChatEntries = m_server.GetChat(Id).GetEntries();
+  player.Send(std::move(history));
 }
 
 void HostedSystem::HideFrom(Player& player) {
@@ -129,6 +134,14 @@ void HostedSystem::HideFrom(Player& player) {
 
 void HostedSystem::SendToViewers(LogicMessage&& message) {
   for (Player* viewer : m_viewers) viewer->Send(std::move(message));
+}
+
+void HostedSystem::Tell(LogicStreamEntry entry) {
+  LogicMessageSolarSystemChatEntries news;
+  news.m_solarSystemId = Id;
+  news.ShowPing = entry.EntryType == LogicStreamEntry::Ping;
+  news.m_lstChatEntries = {m_server.GetChat(Id).Add(std::move(entry))};
+  SendToViewers(std::move(news));
 }
 
 // Time and orders

@@ -2,6 +2,7 @@
 
 #include "logic/world/solarsystem.h"
 #include "net/messages/requests/simulation.h"
+#include "server/stream.h"
 #include "server/systemlistener.h"
 
 class Player;
@@ -31,6 +32,8 @@ class HostedSystem {
 
   void ShowTo(Player& player);
   void HideFrom(Player& player);
+  /// Lets all who watch read an entry. Others will find it when they come.
+  void Tell(LogicStreamEntry entry);
 
   void Subtick();
   /// Takes out of an order what a client must not say about itself.

@@ -54,6 +54,14 @@ void Player::SendUpdate() {
   m_lastUpdateAt = LogicTime::GetTimeNow();
 }
 
+bool Player::MayWrite() {
+  constexpr int millisecondsForEntry = 500, millisecondsAhead = 10000;
+  const int64_t now = LogicTime::GetTimeNow(), until = std::max(m_writesUntil, now) + millisecondsForEntry;
+  if (until > now + millisecondsAhead) return false;
+  m_writesUntil = until;
+  return true;
+}
+
 template <class Cost> struct Payment final : Cost {
   int GetCommandType() const override { return 0; }
 };

@@ -31,6 +31,9 @@ class Player final : public LogicHumanPlayerListener {
   void Push() { m_isUpdateDue = true; }
   void SendUpdate();
 
+  /// Counts what he writes. Whoever writes faster than others can read has to wait.
+  bool MayWrite();
+
   // As for an order: crystals buy what is missing. False when he cannot pay
   bool PayCredits(int price);
   bool PayHydrogen(int price);
@@ -57,4 +60,5 @@ class Player final : public LogicHumanPlayerListener {
   bool m_isUpdateDue = false;
   int64_t m_lastUpdateAt = 0;  // milliseconds, like the next one
   int64_t m_lastTutorialCheckAt = 0;
+  int64_t m_writesUntil = 0;
 };

@@ -82,6 +82,7 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
   player->RefreshCountdowns();
   if (!request->ValidateParameters(player->Data))
     return Warn("player ", line.PlayerId, " may not send message ", message.MessageType());
-  for (const auto handle : {HandleSimulation, HandleProgress, HandleStars, HandleFutureOrders, HandleSocial})
+  for (const auto handle :
+       {HandleSimulation, HandleProgress, HandleStars, HandleFutureOrders, HandleChat, HandleSocial})
     if (handle(*player, message)) return;
 }

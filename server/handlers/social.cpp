@@ -47,18 +47,6 @@ static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
   player.Send(std::move(answer));
 }
 
-static void Handle(Player& player, LogicMessageShareStarSystemView& m) {
-  Alliance* alliance = player.Server.FindAlliance(player.Data.AllianceId);
-  if (!alliance) return;
-  LogicStreamEntry entry;
-  entry.EntryType = LogicStreamEntry::StarSystemViewShare;
-  entry.sender = player.Data.CreateNewPlayerInfo();
-  entry.entryLine = m.ShareMessage;
-  entry.StringParam = m.EncodedCameraPosZoom;
-  entry.LongParam = m.SolarSystemId;
-  alliance->Tell(entry);
-}
-
 static void Handle(Player& player, LogicMessageAskForPlayerInfo& m) {
   const Player* other = player.Server.FindPlayer(m.PlayerId);
   if (!other) return;

@@ -18,7 +18,13 @@ struct Host final : LogicCallbacks {
   void HandleFutureCommandsList(const LogicMessageFutureCommandsForAllianceResponse& message) override {
     Heard.FutureOrders.push_back(message.FutureCommands);
   }
+  void onSolarSystemChatMessageReceived(const LogicStreamEntry& entry, bool) override {
+    Heard.StarChat.push_back(entry);
+  }
   void OnAllianceChatReceived(const LogicStreamEntry& entry) override { Heard.AllianceNews.push_back(entry); }
+  void onGlobalChatMessagesReceived(const std::vector<LogicStreamEntry>& entries) override {
+    Heard.GlobalChat.insert(Heard.GlobalChat.end(), entries.begin(), entries.end());
+  }
   void debug_error(const std::string& line) override { Heard.Errors.push_back(line); }
 };
 

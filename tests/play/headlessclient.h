@@ -24,7 +24,7 @@ class HeadlessClient {
     int Checkpoints = 0;
     std::shared_ptr<LogicReplay> Replay;
     std::vector<CommandsByTick> FutureOrders;  // each answer
-    std::vector<LogicStreamEntry> AllianceNews;
+    std::vector<LogicStreamEntry> StarChat, AllianceNews, GlobalChat;
   };
   Events& Heard() const;
   bool IsLost() const { return !Heard().LostConnections.empty(); }

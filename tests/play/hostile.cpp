@@ -184,6 +184,17 @@ const struct {
        i.SendBytes(frames);
      },
      true},
+    {"talks without end",
+     [](Intruder& i) {
+       i.LogIn();
+       i.Say(LogicMessageConnectToGlobalChat());
+       i.Listen();
+       LogicMessageGlobalChat line;
+       line.m_chatLine = "Buy!";
+       for (int n = 0; n < 900; ++n) i.Line.SendMessage(line);
+       i.Listen();
+       CHECK(i.CountHeard(LogicMessageGlobalChatEntries::Type) < 30);
+     }},
     {"sends frames without content", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(100)); }},
     {"sends a frame that is too long", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(70000, 255)); }, true},
     {"never ends a frame",

@@ -1,0 +1,17 @@
+#include "server/stream.h"
+
+LogicStreamEntry Stream::Add(LogicStreamEntry entry) {
+  entry.dateSent = DateTime::Now();
+  std::erase_if(m_entries, [&](const LogicStreamEntry& earlier) { return earlier.ID == entry.ID; });
+  if (entry.ID == 0) entry.ID = ++m_lastId;
+  m_entries.push_back(entry);
+  std::ranges::sort(m_entries, {}, &LogicStreamEntry::ID);
+  while (IsTooLong()) m_entries.erase(m_entries.begin());
+  return entry;
+}
+
+bool Stream::IsTooLong() {
+  Writer writer;
+  writer(m_entries);
+  return m_entries.size() > MaxEntries || writer.m_bytes.size() > MaxBytes;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "net/messages/answers/social.h"
+
+/// What is written in one place: the newest entries. Their ids always rise, so a client knows by one which it has seen.
+class Stream {
+ public:
+  /// Dates an entry and keeps it. One with an id takes the place of the entry that had it.
+  LogicStreamEntry Add(LogicStreamEntry entry);
+  const std::vector<LogicStreamEntry>& GetEntries() const { return m_entries; }
+  int64_t GetLastId() const { return m_lastId; }
+  void Io(Wire& a) { a(m_entries, m_lastId); }
+
+ private:
+  static constexpr size_t MaxEntries = 50, MaxBytes = 60000;  // all of them fit into one message
+
+  bool IsTooLong();
+
+  std::vector<LogicStreamEntry> m_entries;
+  int64_t m_lastId = 0;
+};
