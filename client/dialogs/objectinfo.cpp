@@ -1,6 +1,7 @@
 #include "client/dialogs/objectinfo.h"
 
 #include "client/core/scene/queries.h"
+#include "client/dialogs/statlist.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/order.h"
 #include "client/view/anomaly.h"
@@ -157,14 +158,7 @@ void ClientObjectInfoDialog::RefreshObjectName() {
 void ClientObjectInfoDialog::ShowRows(const ClientObject& object) {
   InfoRows rows(UpgradeMode);
   object.FillInfoItems(rows);
-  Sync<StatItem>(m_stats->Container, rows.Items, [this](StatItem& item, const InfoDialogItem& line) {
-    item.StatName.SetText(line.Label);
-    item.StatValue.SetText(line.Value);
-    item.SetHintText(line.Popup);
-    item.SetResourceIcon(line.ResourceIconIndex);
-    item.PopupContainer = m_hints;
-    item.RefreshValueFunc = line.RefreshFunc;
-  });
+  ShowStats(m_stats, rows, m_hints);
 }
 
 /// A press explains the module.

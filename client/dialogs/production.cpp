@@ -13,8 +13,12 @@
 #include "logic/world/spacebuildingdata.h"
 
 N ProductionDialog::View() {
-  return Window("TID_PRODUCTION_DLG_SHIPS", txt("", "small").ink("gold").wrap().off().as(m_starterPack),
-                List(m_items).h(1180).grow(), txt("", "small").align(0.5f).off().as(m_capacity));
+  N design = Build<UpgradeShipDesignArea>();
+  m_design = Widget(design.Get()).As<UpgradeShipDesignArea>();
+  N list = col(txt("", "small").ink("gold").wrap().off().as(m_starterPack), List(m_items).grow(),
+               txt("", "small").align(0.5f).off().as(m_capacity));
+  return WithHints(m_hints,
+                   Window("TID_PRODUCTION_DLG_SHIPS", m_pages.View(list.gap(16), std::move(design)).h(1180).grow()));
 }
 
 void ProductionDialog::InitProductionDialog(const LogicGameObject& builder) {
@@ -31,7 +35,6 @@ void ProductionDialog::ShowShips(const LogicSpaceBuilding& shipyard) {
   Sync<ProductionListItem>(m_items->Container, ships, [&](ProductionListItem& item, const LogicCapitalShipData* ship) {
     item.SetSpaceship(*ship, shipyard);
   });
-  m_items->Root.SetSize({m_items->Root.Get()->Width, 500});  // there are few
   m_starterPack.Show(LocalPlayer()->HasPurchasedStarterPack);
   m_starterPack.SetText(Loc("TID_STARTER_PACK_ACTIVE", Globals().StarterPackShipUpgradeDiscountPct));
 }
@@ -51,11 +54,22 @@ void ProductionDialog::ShowBuildings(const LogicPlanet& planet) {
 
 void ProductionDialog::OnUpdate() {
   Dialog::OnUpdate();
+  m_pages.Update();
   const auto* const shipyard = FindObject<LogicSpaceBuilding>(m_builderId);
   const auto* const ships = shipyard ? shipyard->GetLogicComponent<LogicShipProductionComponent>() : nullptr;
   const int capacity = ships ? shipyard->GetBuildingData().ShipyardCapacity[shipyard->m_upgradeLevel] : 0;
   m_capacity.Show(capacity > 0);
   if (capacity > 0) m_capacity.SetText(AmountOf(ships->GetTotalNumShipsBuilt(), capacity));
+}
+
+void ProductionDialog::ShowUpgradeShipDesignArea(const LogicCapitalShipData& ship) {
+  m_design->SetShipDesign(ship, m_hints);
+  m_pages.IsOpen = true;
+}
+
+void ProductionDialog::OnBackButtonPressed() {
+  if (m_pages.IsOpen) HideUpgradeShipDesignArea();
+  else Dialog::OnBackButtonPressed();
 }
 
 Widget ProductionDialog::ScrollToAndReturnButton(const LogicData& row) {
@@ -75,8 +89,17 @@ N ProductionListItem::View() {
   N time = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_time)).gap(8);
   N built = row(txt("TID_PRODUCTION_SHIPS_BUILT", "small"), txt("", "number").size(28).as(m_numBuilt)).gap(8);
   N facts = row(std::move(price), time.as(m_timeArea), gap(), std::move(built)).gap(28);
-  N texts =
-      col(txt("", "strong").fit(26).as(m_name), txt("", "small").wrap().as(m_description), std::move(facts)).gap(8);
+  const auto upgrade = [this] {
+    if (ProductionDialog::Instance) ProductionDialog::Instance->ShowUpgradeShipDesignArea(*m_ship);
+  };
+  N label = row(gap(), img("icons/arrow", 32), txt("TID_UPGRADE_BUTTON", "small"), gap()).gap(12).pad(16, 10);
+  N upgradeButton = btn(upgrade, stack(N().frame("frame/bar").as(m_upgradeProgress), std::move(label)))
+                        .frame("frame/button")
+                        .tint("edge")
+                        .name("upgrade");
+  N texts = col(txt("", "strong").fit(26).as(m_name), txt("", "small").wrap().as(m_description), std::move(facts),
+                upgradeButton.off().as(m_upgrade))
+                .gap(8);
   return btn([this] { OnButtonClicked(); },
              row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.grow()).gap(20).pad(20, 12))
       .frame("frame/row")
@@ -96,8 +119,7 @@ void ProductionListItem::SetSpaceship(const LogicCapitalShipData& ship, const Lo
   m_builderId = shipyard.ObjectID;
   const LogicHumanPlayer& player = *LocalPlayer();
   const int level = player.TechManager.GetShipUnlockedLevel(ship);
-  ShowRow(ship, "ships/" + ship.m_name + "_lv" + std::to_string(level + 1),
-          LogicCommandProduceShip::GetShipCost(ship, player));
+  ShowRow(ship, GetShipIcon(ship, level), LogicCommandProduceShip::GetShipCost(ship, player));
   m_timeArea.Show(false);
 }
 
@@ -136,6 +158,19 @@ void ProductionListItem::OnUpdate() {
   if (!CurrentSolarSystem() || !LocalPlayer()) return;
   m_numBuilt.SetText(GetNumBuilt());
   Root.SetAlpha(IsDim() ? 0.5f : 1);
+  if (m_ship) ShowUpgradeButton();
+}
+
+/// How far the upgrade is. While another design is upgraded, it is dim.
+void ProductionListItem::ShowUpgradeButton() const {
+  const LogicTechManager& tech = LocalPlayer()->TechManager;
+  const bool isRunning = tech.CurrentShipBeingUpgraded == m_ship->m_dataIndex;
+  m_upgrade.Show(isRunning || tech.CanUpgradeShipLevel(*m_ship));
+  m_upgrade.SetAlpha(isRunning || tech.CurrentShipBeingUpgraded == -1 ? 1 : 0.5f);
+  const int time = isRunning ? m_ship->DesignUpgradeTime[tech.CurrentUpgradeLevelTarget] : 0;
+  m_upgradeProgress.Show(isRunning);
+  m_upgradeProgress.SetFill(
+      isRunning ? 1 - Fraction(float(tech.client_getSecondsLeftForCurrentDesignUpgrade()), float(time)) : 0);
 }
 
 void ProductionListItem::OnButtonClicked() const {

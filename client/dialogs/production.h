@@ -2,6 +2,8 @@
 
 #include "client/core/ui/dialog.h"
 #include "client/core/ui/lists.h"
+#include "client/core/ui/pagebeside.h"
+#include "client/dialogs/shipdesign.h"
 #include "client/hud/hud.h"
 
 /// What can be built: ships at a shipyard, or space buildings from a planet.
@@ -14,6 +16,10 @@ class ProductionDialog : public Dialog<ProductionDialog> {
   /// Its line, which it brings into view once.
   Widget ScrollToAndReturnButton(const LogicData& row);
 
+  void ShowUpgradeShipDesignArea(const LogicCapitalShipData& ship);
+  void HideUpgradeShipDesignArea() { m_pages.IsOpen = false; }
+  void OnBackButtonPressed() override;
+
   N View() override;
   void OnUpdate() override;
 
@@ -25,6 +31,9 @@ class ProductionDialog : public Dialog<ProductionDialog> {
   bool m_hasScrolledToTutorialItem = false;
   Widget m_capacity, m_starterPack;
   Ref<ScrollArea2> m_items;
+  PageBeside m_pages;
+  Ref<UpgradeShipDesignArea> m_design;
+  Ref<InfoPopupWithDim> m_hints;
 };
 
 /// A line of it. A locked one tells why when it is pressed.
@@ -40,6 +49,7 @@ class ProductionListItem : public Panel {
   void ShowRow(const LogicData& row, const std::string& picture, int price);
   std::string GetNumBuilt() const;
   bool IsDim() const;
+  void ShowUpgradeButton() const;
   void OnButtonClicked() const;
   void OrderShip() const;
   void PlaceBuilding() const;
@@ -48,5 +58,5 @@ class ProductionListItem : public Panel {
   const LogicSpaceBuildingData* m_building = nullptr;
   int m_builderId = -1, m_cost = 0;
   std::string m_lockedMessage;  // empty: it can be ordered
-  Widget m_picture, m_name, m_description, m_price, m_timeArea, m_time, m_numBuilt;
+  Widget m_picture, m_name, m_description, m_price, m_timeArea, m_time, m_numBuilt, m_upgrade, m_upgradeProgress;
 };

@@ -1,6 +1,7 @@
 #include "client/hud/fleetlist.h"
 
 #include "client/core/scene/queries.h"
+#include "client/dialogs/shipdesign.h"
 #include "client/hud/hud.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -61,7 +62,7 @@ void ShipListPopup::AddShip(const ShipInfo& ship) {
     HUD::Instance->GoToShip(ship);
     ClosePopup();
   };
-  N picture = stack(img("ships/" + data.m_name + "_lv" + std::to_string(level + 1), 40)).w(60).h(60);
+  N picture = stack(img(GetShipIcon(data, level), 40)).w(60).h(60);
   Add(m_ships, btn(go, row(std::move(picture), std::move(name)).gap(16).pad(16, 6)).frame("frame/row").tint("own"));
   text.SetText(ship.ShipCustomName.empty() ? Loc(data.TID) : ship.ShipCustomName, Trust::Player);
 }

@@ -2,6 +2,7 @@
 
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
+#include "client/dialogs/production.h"
 #include "client/hud/hud.h"
 #include "client/tutorial/manager.h"
 #include "client/view/planet.h"
@@ -11,6 +12,8 @@
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 #include "tests/client/playedclient.h"
 
@@ -105,6 +108,35 @@ TEST_CASE("a player reads what the next level of his planet brings, and orders i
   client.Run(1);
   CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits - price);
   CHECK(client.Shows(Loc("TID_OBJ_ACTION_FINISH_NOW")));
+}
+
+TEST_CASE("a player upgrades the design of his battleships, and the one he has is raised as well") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const LogicCapitalShipData& design = *LogicDataTables::Instance->GetBattleship();
+  const LogicCapitalShip* battleship = nullptr;
+  for (const LogicCapitalShip& ship : client.System().SortedShips)
+    if (ship.m_data == &design) battleship = &ship;
+  REQUIRE(battleship);
+  const int level = battleship->ShipUpgradeLevel, credits = LocalPlayer()->EconomyManager.GetStoredBC();
+  REQUIRE(LocalPlayer()->TechManager.GetShipUnlockedLevel(design) == level);
+  const auto* const shipyard = client.System().GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetShipyard());
+  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(shipyard));
+  client.Run(0.5);
+  client.Tap(Loc("TID_OBJECT_ACTION_PRODUCTION"));
+  client.Run(0.5);
+  client.Tap(Find(ProductionDialog::Instance->ScrollToAndReturnButton(design), "upgrade"));
+  client.Run(0.5);
+  client.Tap("spend");
+  client.RunUntil([] { return LocalPlayer()->TechManager.IsShipDesignUpgradeInProgress(); });
+  client.Run(0.5);
+  CHECK(LocalPlayer()->EconomyManager.GetStoredBC() == credits - design.DesignUpgradeCost[level + 1]);
+  client.Tap("finish");
+  client.Run(0.5);
+  if (client.Shows("yes")) client.Tap("yes");
+  client.RunUntil([&] { return battleship->ShipUpgradeLevel == level + 1; });
+  client.Run(0.5);
+  CHECK(!ProductionDialog::Instance);
 }
 
 /// Somewhere in the home that the rules allow.

@@ -62,6 +62,12 @@ static const Screen s_ships{"production-ships", [](Widget at) {
                               const auto* const home = Make<ShownHome>(at);
                               Make<ProductionDialog>(at)->InitProductionDialog(home->FindBuilding("Shipyard"));
                             }};
+static const Screen s_design{"production-design", [](Widget at) {
+                               const auto* const home = Make<ShownHome>(at);
+                               auto* const dialog = Make<ProductionDialog>(at);
+                               dialog->InitProductionDialog(home->FindBuilding("Shipyard"));
+                               dialog->ShowUpgradeShipDesignArea(*LogicDataTables::Instance->GetMinerShip());
+                             }};
 static const Screen s_buildings{
     "production-buildings", [](Widget at) {
       const auto* const home = Make<ShownHome>(at);

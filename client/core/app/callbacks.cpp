@@ -10,6 +10,7 @@
 #include "client/core/scene/queries.h"
 #include "client/core/scene/replays.h"
 #include "client/core/ui/texts.h"
+#include "client/dialogs/production.h"
 #include "client/hud/hud.h"
 #include "client/hud/selectionbar.h"
 #include "client/view/ship.h"
@@ -146,6 +147,8 @@ void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string
   if (simpleInfoType == Notice::PushNotification) return ShowMessage(Loc(tid, param), false, true);
   if (simpleInfoType == Notice::CustomTID) return ShowMessage(Loc(tid, param), error);
   if (simpleInfoType == Notice::SolarSystemFailedToLoad) TheGame().ReturnHomeFromFailedSystem();
+  if (simpleInfoType == Notice::ShipDesignUpgradeCompleted && ProductionDialog::Instance)
+    ProductionDialog::Instance->OnCancelled();
   const auto notice = std::ranges::find(c_notices, simpleInfoType, &std::pair<int, std::string_view>::first);
   if (notice != std::end(c_notices)) ShowMessage(Loc(notice->second, param), error);
 }

@@ -18,8 +18,7 @@ N TechnologyDialog::View() {
   N list = col(txt("", "small").align(0.5f).as(m_title), List(m_categories, 20).grow()).gap(16);
   N page = Build<ModuleUpgradePage>();
   m_page = Widget(page.Get()).As<ModuleUpgradePage>();
-  return Window("TID_MODULE_BLUEPRINTS_DLG_TITLE",
-                stack(list.place({}).as(m_listArea), page.place({}).off().as(m_pageArea)).clip().h(1300).grow());
+  return Window("TID_MODULE_BLUEPRINTS_DLG_TITLE", m_pages.View(std::move(list), std::move(page)).h(1300).grow());
 }
 
 static bool IsReadyForResearch(const LogicHumanPlayer& player, const LogicModuleData& module) {
@@ -69,22 +68,17 @@ void TechnologyDialog::InitializeDialog() {
 
 void TechnologyDialog::ShowUpgradePage(const LogicModuleData& module) {
   m_page->SetModule(module);
-  m_isOnPage = true;
+  m_pages.IsOpen = true;
 }
 
 void TechnologyDialog::OnBackButtonPressed() {
-  if (m_isOnPage) HideUpgradePage();
+  if (m_pages.IsOpen) HideUpgradePage();
   else Dialog::OnBackButtonPressed();
 }
 
 void TechnologyDialog::OnUpdate() {
   Dialog::OnUpdate();
-  const float width = m_listArea.Get()->Parent->Size.x;
-  const float x = m_slide.Step(m_isOnPage ? width : 0, 0.075f, Clock::The().Dt, 1);
-  m_listArea.SetPlace({.Position = {-x, 0}});
-  m_pageArea.SetPlace({.Position = {width - x, 0}});
-  m_listArea.Show(x < width || x == 0);
-  m_pageArea.Show(x > 0);
+  m_pages.Update();
 }
 
 // The kinds

@@ -2,6 +2,7 @@
 
 #include "client/core/ui/dialog.h"
 #include "client/core/ui/lists.h"
+#include "client/core/ui/pagebeside.h"
 #include "client/dialogs/modules/upgradepage.h"
 
 /// All kinds of modules, with the blueprints that the player has of each. A press on one shows what it does, and what
@@ -9,7 +10,7 @@
 class TechnologyDialog : public Dialog<TechnologyDialog> {
  public:
   void ShowUpgradePage(const LogicModuleData& module);
-  void HideUpgradePage() { m_isOnPage = false; }
+  void HideUpgradePage() { m_pages.IsOpen = false; }
   void OnBackButtonPressed() override;
 
   static int GetNumUpgradeableModules(const LogicHumanPlayer& player);
@@ -22,11 +23,10 @@ class TechnologyDialog : public Dialog<TechnologyDialog> {
   void InitializeDialog() override;
 
  private:
-  Widget m_title, m_listArea, m_pageArea;
+  Widget m_title;
+  PageBeside m_pages;
   Ref<ScrollArea2> m_categories;
   Ref<ModuleUpgradePage> m_page;
-  bool m_isOnPage = false;
-  Spring m_slide;  // from the list, at 0, to the page, at 1
 };
 
 /// A kind of module.

@@ -1,7 +1,6 @@
 #include "client/dialogs/modules/upgradepage.h"
 
 #include "client/core/scene/queries.h"
-#include "client/core/ui/hints.h"
 #include "client/dialogs/modules/modulestats.h"
 #include "client/dialogs/modules/technology.h"
 #include "client/hud/hud.h"
@@ -27,16 +26,8 @@ N ModuleUpgradePage::View() {
                texts.gap(8).grow());
   N stars = row(gap(), star("TID_WHITE_STAR", m_white, m_whiteArea), star("TID_BLUE_STAR", m_blue, m_blueArea));
 
-  N blueprints = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
-  N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_time)).gap(12);
-  N price = row(img("icons/crystals", 40), txt("", "number").as(m_finishPrice)).gap(10);
-  N finish = btn(
-      OnFinishUpgradeNowClicked,
-      row(gap(), txt("TID_OBJ_ACTION_FINISH_NOW", "strong").fit(26), std::move(price), gap()).gap(20).h(88).pad(20, 0));
-  N order = row(time.w(280), SpendCRButton(m_upgrade, "").grow(),
-                finish.frame("frame/button").tint("green").name("finish").grow().as(m_finish));
   return col(head.gap(20), stars.gap(40).as(m_stars), txt("", "small").ink("gold").wrap().align(0.5f).as(m_hint),
-             List(m_stats).grow(), col(std::move(blueprints), order.gap(16)).gap(16).as(m_next))
+             List(m_stats).grow(), MakeUpgradeFoot(m_foot, OnFinishUpgradeNowClicked))
       .gap(16);
 }
 
@@ -55,8 +46,8 @@ void ModuleUpgradePage::SetModule(const LogicModuleData& module) {
   m_description.SetText(Loc(module.TID_Description) + (module.JumpToSafety && Globals().SanctuaryHydroCostPct
                                                            ? Loc("TID_MODULE_FUELUSE_PCT", module.FuelUseIncrease[0])
                                                            : ""));
-  m_upgrade->IsSpendValidCallback = [&module] { return CanStartResearch(module); };
-  m_upgrade->SpendSuccessCallback = [&module] {
+  m_foot->Start->IsSpendValidCallback = [&module] { return CanStartResearch(module); };
+  m_foot->Start->SpendSuccessCallback = [&module] {
     LogicMessageStartModuleUpgrade request;
     request.ModuleIndex = module.m_dataIndex;
     ClientApplication::Instance->SendMessageToServer(request);
@@ -94,7 +85,7 @@ void ModuleUpgradePage::OnUpdate() {
   m_stats->Root.SetAlpha(isFound ? 1 : 0);
   m_hint.Show(!isFound || !hasNext);
   m_hint.SetText(isFound ? Loc("TID_UI_FULLY_RESEARCHED") : GetUnlockHintText(*m_module));
-  m_next.Show(isFound && hasNext);
+  m_foot->Root.Show(isFound && hasNext);
   if (isFound) ShowStats(level);
   if (isFound && hasNext) ShowResearch(level);
 }
@@ -108,11 +99,7 @@ void ModuleUpgradePage::ShowStats(int level) const {
                                                                  : 0;
   InfoRows rows(level >= 0 && level + 1 < m_module->m_levels && isNextNear);
   AddModuleStats(*m_module, std::max(level, 0), star, rows);
-  Sync<StatItem>(m_stats->Container, rows.Items, [](StatItem& item, const InfoDialogItem& line) {
-    item.StatName.SetText(line.Label);
-    item.StatValue.SetText(line.Value);
-    item.SetResourceIcon(line.ResourceIconIndex);
-  });
+  ::ShowStats(m_stats, rows);
 }
 
 // Research
@@ -121,18 +108,14 @@ void ModuleUpgradePage::ShowResearch(int level) const {
   const LogicTechManager& tech = LocalPlayer()->TechManager;
   const int blueprints = tech.GetBlueprintsForModule(m_module->m_dataIndex);
   const int needed = m_module->UnlockBlueprints[level + 1], time = m_module->UnlockTime[level + 1];
-  const bool isRunning = tech.ModuleUnderResearch == m_module;
-  const int seconds = isRunning ? tech.Client_GetSecondsRemainingForResearch() : time;
-  m_progress.SetFill(isRunning ? 1 - Fraction(float(seconds), float(time))
-                               : Fraction(float(blueprints), float(needed)));
-  m_progressText.SetText(AmountOf(blueprints, needed));
-  m_progressText.Show(!isRunning);
-  m_time.SetText(Duration(seconds));
-  m_upgrade->Root.Show(!isRunning);
-  m_upgrade->SetTitle(level < 0 ? "TID_MODULE_DETAILS_UNLOCK_BUTTON" : "TID_UPGRADE_BUTTON");
-  m_upgrade->SetPrice(m_module->UnlockPrice[level + 1], "mod_upg_" + std::to_string(m_module->m_dataIndex));
-  m_finish.Show(isRunning);
-  m_finishPrice.SetText(Amount(Globals().GetNumPremiumCurrencyForTime(seconds)));
+  if (tech.ModuleUnderResearch == m_module) {
+    const int seconds = tech.Client_GetSecondsRemainingForResearch();
+    return m_foot->ShowRunning(seconds, time, Globals().GetNumPremiumCurrencyForTime(seconds));
+  }
+  m_foot->ShowNext(time);
+  m_foot->SetProgress(Fraction(float(blueprints), float(needed)), AmountOf(blueprints, needed));
+  m_foot->Start->SetTitle(level < 0 ? "TID_MODULE_DETAILS_UNLOCK_BUTTON" : "TID_UPGRADE_BUTTON");
+  m_foot->Start->SetPrice(m_module->UnlockPrice[level + 1], "mod_upg_" + std::to_string(m_module->m_dataIndex));
 }
 
 bool ModuleUpgradePage::CanStartResearch(const LogicModuleData& module) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/lists.h"
-#include "client/core/widgets/controls.h"
+#include "client/dialogs/statlist.h"
+#include "client/dialogs/upgradefoot.h"
 #include "logic/ships/moduledata.h"
 
 /// What a kind of module does, and its research: what the next level takes, or how far it is.
@@ -21,8 +21,7 @@ class ModuleUpgradePage : public Panel {
 
   const LogicModuleData* m_module = nullptr;
   Widget m_icon, m_title, m_level, m_locked, m_description, m_stars, m_whiteArea, m_blueArea, m_hint;
-  Widget m_next, m_progress, m_progressText, m_time, m_finish, m_finishPrice;
   Ref<Checkbox> m_white, m_blue;
   Ref<ScrollArea2> m_stats;
-  Ref<SpendButton> m_upgrade;
+  Ref<UpgradeFoot> m_foot;
 };

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/dialogs/statlist.h"
+#include "client/dialogs/upgradefoot.h"
+
+/// A page of the shipyard: what the next level of a ship's design brings, and the way to it.
+class UpgradeShipDesignArea : public Panel {
+ public:
+  void SetShipDesign(const LogicCapitalShipData& ship, const Ref<InfoPopupWithDim>& hints);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowNextLevel();
+  static bool CanUpgrade(const LogicCapitalShipData& ship);
+  static void OnFinishNowClicked();
+
+  const LogicCapitalShipData* m_ship = nullptr;
+  int m_lastLevelDisplayed = -1;
+  Ref<InfoPopupWithDim> m_hints;
+  Widget m_title, m_prompt, m_previousPicture, m_nextPicture;
+  Ref<ScrollArea2> m_stats;
+  Ref<UpgradeFoot> m_foot;
+};
+
+/// The look of a ship's design at a level that counts from 0.
+std::string GetShipIcon(const LogicCapitalShipData& ship, int level);
