@@ -18,7 +18,7 @@ N PlayerInfoDialog::View() {
       WithHints(m_hints, Window("TID_UI_PROFILE", WithTabs(m_Tabs, {"TID_UI_OBJECTIVES", "TID_UI_ACHIEVEMENTS"},
                                                            stack(List(m_goals, 12).h(1000), std::move(none)).grow(),
                                                            Build<AchievementInfoPage>().grow())));
-  Add(m_Tabs->Tabs[1], txt("", "number").size(26).pad(12, 4).frame("frame/count").as(m_numClaimable));
+  Add(m_Tabs->Tabs[1], Count(m_numClaimable));
   return view;
 }
 
@@ -32,9 +32,7 @@ void PlayerInfoDialog::OnUpdate() {
     item.SetGoal(slot, index++);
   });
   m_noObjectives.Show(player->GoalManager.Slots.empty());
-  const int numClaimable = player->AchievementManager.GetNumberOfUnclaimedAchievements();
-  m_numClaimable.Show(numClaimable > 0);
-  m_numClaimable.SetText(std::to_string(numClaimable));
+  SetCount(m_numClaimable, player->AchievementManager.GetNumberOfUnclaimedAchievements());
 }
 
 // Objectives

@@ -7,13 +7,10 @@
 #include "logic/players/humanplayer.h"
 
 N TechnologyButton::View() {
-  constexpr vec2 corner{1, 1};
-  N count = stack(txt("", "number").size(24).as(m_count)).pad(10, 2).frame("frame/count");
   N button = IconButton("icons/technology", "edge", [] { HUD::Instance->ShowTechnologyDialog(); })
                  .name("technology")
-                 .add(img("ring").tint("cyan").place({}).as(m_research))
-                 .add(count.place({corner, corner, corner, {10, 10}, {}}).off());
-  return stack(button.off().as(m_button));
+                 .add(img("ring").tint("cyan").place({}).as(m_research));
+  return stack(WithCount(m_count, std::move(button)).off().as(m_button));
 }
 
 /// It comes when the player has a name.
@@ -25,8 +22,7 @@ void TechnologyButton::OnUpdate() {
   const int count = m_research.Shown() || TechnologyDialog::SeenAvailableUpgradeModulesThisSession
                         ? 0
                         : TechnologyDialog::GetNumUpgradeableModules(*player);
-  m_count.SetText(std::to_string(count));
-  Widget(m_count.Get()->Parent).Show(count > 0);
+  SetCount(m_count, count);
 }
 
 void TechnologyButton::ShowProgress(const LogicTechManager& tech) const {

@@ -13,14 +13,13 @@
 
 N TopBar::View() {
   constexpr vec2 left{0, 1}, right{1, 1}, top{0.5f, 1};
-  N ring =
-      stack(img("PlayerLevel", 92), img("ring", 92).as(m_progress), txt("", "number").size(34).align(0.5f).as(m_level));
+  N ring = Build<PlayerLevelIndicator>();
+  m_level = Widget(ring.Get()).As<PlayerLevelIndicator>();
   N names =
       col(txt("", "strong").size(30).fit(20).as(m_playerName),
           row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { HUD::Instance->OnReturnHomeClicked(); }).w(330);
-  N player =
-      btn([] { HUD::Instance->ShowPlayerInfoDialog(); }, row(std::move(ring).w(92).h(92), names.gap(2).w(270)).gap(14));
+  N player = btn([] { HUD::Instance->ShowPlayerInfoDialog(); }, row(std::move(ring), names.gap(2).w(270)).gap(14));
   N identity = col(player.name("player-info"), home.name("return-home").off().as(m_home), Build<RedStarScoreBar>(),
                    Build<StarShortcuts>())
                    .gap(16);
@@ -61,11 +60,8 @@ void TopBar::OnUpdate() {
 }
 
 void TopBar::ShowPlayer(const LogicHumanPlayer& player) const {
-  const LogicXPManager& xp = player.XPManager;
-  const int level = xp.GetLevel(), reached = LogicXPManager::GetXPForLevel(level);
-  m_level.SetText(std::to_string(level + 1));
-  m_progress.SetFill(std::clamp(
-      Fraction(float(xp.XP - reached), float(LogicXPManager::GetXPForLevel(level + 1) - reached)), 0.f, 1.f));
+  m_level->UpdateForLocalPlayer();
+  m_level->UpdateTutorialGlow(player);
   m_playerName.SetText(player.Name, Trust::Player);
 }
 

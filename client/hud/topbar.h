@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/ui/popup.h"
+#include "client/social/playerlevel.h"
 
 /// Over the star: who plays, which star is shown and for how long it will be there, what the player owns, and whether
 /// the line to the server holds.
@@ -16,7 +17,8 @@ class TopBar : public Panel {
 
   static constexpr float TimeToShow = 0.5f;  // seconds without the server before it is told
 
-  Widget m_identity, m_level, m_progress, m_playerName, m_starName, m_starInfo, m_home, m_resources, m_buttons;
+  Ref<PlayerLevelIndicator> m_level;
+  Widget m_identity, m_playerName, m_starName, m_starInfo, m_home, m_resources, m_buttons;
   Widget m_connectionIssue, m_maintenance, m_maintenanceTime;
   float m_connectionIssueTime = 0;
   PopupToggle m_popup;

@@ -21,6 +21,20 @@ N IconButton(std::string_view icon, std::string_view tint, std::function<void()>
   return btn(std::move(click), stack(img(icon, 48).tint("snow")).pad(20)).frame("frame/button").tint(tint);
 }
 
+N Count(Widget& count) {
+  return txt("", "number").size(24).pad(10, 2).frame("frame/count").touchable(false).off().as(count);
+}
+
+N WithCount(Widget& count, N control) {
+  constexpr vec2 corner{1, 1};
+  return control.add(Count(count).place({corner, corner, corner, {10, 10}, {}}));
+}
+
+void SetCount(const Widget& count, int number) {
+  count.SetText(std::to_string(number));
+  count.Show(number > 0);
+}
+
 N Heading(std::string_view text) { return txt(text, "head").fit(26); }
 N Heading(std::string_view text, Widget& right) {
   return row(Heading(text).grow(), txt("", "small").as(right)).gap(16);

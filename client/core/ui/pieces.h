@@ -20,6 +20,10 @@ N Button(std::string_view icon, std::string_view text, std::string_view tint, st
 void SetButtonText(const Widget& button, std::string_view text);
 /// A small picture to press.
 N IconButton(std::string_view icon, std::string_view tint, std::function<void()> click);
+/// The number of new things, as long as there are any. It stands in a row, or at the corner of a control.
+N Count(Widget& count);
+N WithCount(Widget& count, N control);
+void SetCount(const Widget& count, int number);
 N Heading(std::string_view text);
 N Heading(std::string_view text, Widget& right);  // with a note at its right end
 /// A picture with a number or a short text.
