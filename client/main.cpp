@@ -13,9 +13,9 @@ static bool Play(Window& window, Game::Options options) {
   Stage stage(window.Size());
   options.Dpi = s_canvas.Dpi = window.Dpi();
   Game game(options);
-  window.SetFrameRate(game.ClientSettings.GetFrameRate());
   window.OnPause = [&](bool isPaused) { game.OnPause(isPaused); };
   while (!game.WantsReload && !game.WantsQuit) {
+    window.SetFrameRate(game.ClientSettings.GetFrameRate());
     Clock::The().Step(window.NextFrame());
     game.FitToScreen(window.Size());
     if (!window.ReadInput(stage, EngineUtils::PixelsPerUnit)) return false;

@@ -22,7 +22,10 @@ Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::func
   N box = Build<Checkbox>();
   Checkbox& checkbox = *Widget(box.Get()).As<Checkbox>();
   checkbox.SetChecked(isOn, true);
-  checkbox.OnToggleChanged = std::move(change);
+  checkbox.OnToggleChanged = [change = std::move(change)](bool on) {
+    change(on);
+    Game::Instance->SaveSettings();
+  };
   Add(m_rows->Container,
       row(txt(label, "strong").fit(24).grow(), std::move(box)).gap(20).pad(24, 4).frame("frame/row").tint("edge"));
   return checkbox;
@@ -75,11 +78,6 @@ void SettingsDialog::InitializeDialog() {
                {"settings/discord", "Discord", globals.DiscordURL}};
   for (const auto& page : pages)
     if (!page.Address.empty()) AddButton(page.Picture, page.Name, OpenPage(page.Address));
-}
-
-void SettingsDialog::DestroyDialog() {
-  if (Game::Instance) Game::Instance->ClientSettings.SaveSettings();
-  Dialog::DestroyDialog();
 }
 
 // Support

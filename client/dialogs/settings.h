@@ -16,7 +16,6 @@ class SettingsDialog : public Dialog<SettingsDialog> {
  protected:
   bool SlideFromLeftInLandscapeMode() const override { return false; }
   void InitializeDialog() override;
-  void DestroyDialog() override;
 
  private:
   void AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const;

@@ -35,7 +35,7 @@ void HUD::StartTransitionToSolarSystem(int64_t targetSystemId, bool force) {
   const LogicSolarSystem* const system = CurrentSolarSystem();
   if (!force && system && system->SolarSystemID == targetSystemId) return;
   CloseEverything();
-  Game::Instance->ClientSettings.SaveSettings();
+  Game::Instance->SaveSettings();
   if (StartTransitioning()) Game::Instance->App.m_modeManager.visitSystem(targetSystemId);
 }
 

@@ -3,6 +3,7 @@
 #include "client/core/input/camera.h"
 #include "client/core/ui/layer.h"
 #include "client/core/ui/pieces.h"
+#include "client/hud/hud.h"
 #include "client/view/object.h"
 #include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
@@ -27,10 +28,12 @@ N TutorialHint::View() {
 void TutorialHint::OnUpdate() {
   const float most = float(Globals().MaxTutorialHintDisplayTime);
   m_age += Clock::The().Dt;
-  m_isClosing |= !m_target || (most > 0 && m_age > most);
+  const bool isLeaving = HUD::Instance && HUD::Instance->IsTransitioning;  // for another star
+  m_isClosing |= !m_target || isLeaving || (most > 0 && m_age > most);
   const float way = Root.GetRect().Size().y + 260;  // it stands over the action bar
   const float y = m_slide.Step(m_isClosing ? 0 : way, 0.15f, Clock::The().Dt, 1);
   if (m_isClosing && y == 0) return Destroy(Root);
+  Root.SetAlpha(std::min(1.f, y / way));
   Place place = Root.GetPlace();
   place.Position.y = y - way + 260;
   Root.SetPlace(place);

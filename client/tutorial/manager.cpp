@@ -9,8 +9,11 @@
 #include "client/hud/hud.h"
 #include "client/view/layers.h"
 #include "client/view/sector.h"
+#include "client/view/ship.h"
 #include "engine/ui/stage.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
+#include "logic/world/planet.h"
 
 static const Input s_w("w"), s_h("h");
 
@@ -51,6 +54,33 @@ void ClientTutorialManager::OnUpdate() {
            !system->IsSimulating)
     m_section->Root.Show(false);
   else ShowAction();
+}
+
+void ClientTutorialManager::StartNewGameAnimation() {
+  constexpr vec2 belowPlanet{0, -0.5f};
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  if (const LogicPlanet* const home = CurrentSolarSystem()->GetHomePlanet())
+    camera.SetCameraPosition(ToWorld(home->GetPosition()) + belowPlanet, false);
+  camera.ZoomInterpolateTo(0.06f, 0.8f, false);
+  Run(LetShipsArrive());
+}
+
+Routine ClientTutorialManager::LetShipsArrive() {
+  std::vector<Ref<ClientCapitalShip>> ships;
+  for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+    if (auto* const view = ViewOf<ClientCapitalShip>(&ship); view && ship.OwnerPlayerId != 0) ships.emplace_back(view);
+  const auto forEach = [&](auto act) {
+    for (const Ref<ClientCapitalShip>& ship : ships)
+      if (ship) act(*ship.Get());
+  };
+  if (!ships.empty()) {
+    forEach([](ClientCapitalShip& ship) { ship.SetHidden(true); });
+    co_await Seconds{1};
+    forEach([](ClientCapitalShip& ship) { ship.OnJumpedIntoNewSystem(true); });
+    co_await Seconds{1};
+    forEach([](ClientCapitalShip& ship) { ship.SetHidden(false); });
+  }
+  Game::Instance->App.EnsureCurrentSolarSystemIsSimulating();
 }
 
 void ClientTutorialManager::UpdateStep() {

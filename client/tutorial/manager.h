@@ -9,6 +9,9 @@ class ClientTutorialManager : public Panel {
  public:
   static inline Ref<ClientTutorialManager> Instance;
 
+  /// The first that a new player sees: his planet, and the ships that arrive there. Then his star comes to life.
+  void StartNewGameAnimation();
+
   bool ShowObjectiveTutorial = false;  // he has asked
 
   /// What is marked now: nothing while the player waits.
@@ -21,6 +24,7 @@ class ClientTutorialManager : public Panel {
   void OnUpdate() override;
 
  private:
+  static Routine LetShipsArrive();
   void UpdateStep();
   void ShowAction();
   void MarkControl(const Widget& control) const;

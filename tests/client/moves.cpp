@@ -32,7 +32,7 @@ TEST_CASE("a player drags ships to an object, reads what that takes, and they se
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "7"});
   PlayedClient client(folder.Path / "client", server);
   client.Start();
-  client.Run(2);  // the camera comes to rest
+  client.Run(4);  // the camera comes to rest
   const auto ships = FindOwnShips(client.System());
   REQUIRE(ships.size() > 1);
   ClientCapitalShip *const ship = ships[0], *const other = ships[1];

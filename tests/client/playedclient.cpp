@@ -48,6 +48,15 @@ void PlayedClient::RunFrame() {
   if (m_game->WantsReload) Begin();
 }
 
+void PlayedClient::Minimise(int seconds) {
+  const auto utc = Clock::The().Utc;
+  m_game->OnPause(true);
+  for (int i = 0; i < seconds; ++i) m_server->Order("advance 1000");
+  Clock::The().Utc = [utc, seconds] { return utc() + seconds * 1000; };
+  m_game->OnPause(false);
+  Clock::The().Utc = utc;
+}
+
 void PlayedClient::Run(double seconds) {
   for (const double end = Clock::The().Now + seconds; Clock::The().Now < end;) RunFrame();
 }

@@ -18,6 +18,8 @@ class PlayedClient {
   /// Where the next login goes. Without a server, its time stands still.
   void SetServer(ServerProcess* server);
   void Resize(vec2 screen) { m_screen = screen; }
+  /// The window is away for so long.
+  void Minimise(int seconds);
 
   void RunFrame();
   void Run(double seconds);

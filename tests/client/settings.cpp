@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "client/core/app/applocale.h"
 #include "client/core/app/newerdata.h"
 #include "logic/core/version.h"
 #include "tests/play/testfolder.h"
@@ -53,4 +54,10 @@ TEST_CASE("newer game data go before those that came with the game, until the ga
   CHECK((data.readAllText("LogicData/csv/globals.csv") != "newer"));
   CHECK(*files.Read("version.txt") ==
         Text(LogicVersion::MAJOR, ".", LogicVersion::MINOR, ".", LogicVersion::CLIENT_REVISION));
+}
+
+TEST_CASE("a first start speaks the device's language") {
+  for (const auto& [code, locale] :
+       {std::pair("de", "german"), {"zh", "chinese"}, {"hr", "serbocroatian"}, {"C", "unknown"}})
+    CHECK(GetAppLocale(code) == locale);
 }

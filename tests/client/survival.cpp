@@ -4,6 +4,7 @@
 #include "client/core/scene/queries.h"
 #include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "logic/core/datatables.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
@@ -79,6 +80,20 @@ TEST_CASE("the game begins again in another window, another language and another
   client.Tap("yes");
   CHECK(!client.IsInPlay());
   client.RunUntil([&] { return client.IsInPlay(); });
+}
+
+TEST_CASE("who comes back to the window finds his game; after a long time it begins again") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const int reloadTime = Globals().BackgroundReloadSec;
+  for (const int away : {reloadTime - 1, reloadTime}) {
+    const std::weak_ptr<LogicSolarSystem> before = client.TheGame().App.CurrentSolarSystem;
+    const int subtick = client.System().CurrentSubtick;
+    client.Minimise(away);
+    client.Run(0.5);
+    CHECK(before.expired() == (away == reloadTime));
+    client.RunUntil([&] { return client.IsInPlay() && client.System().CurrentSubtick > subtick + away * 10; });
+  }
 }
 
 TEST_CASE("a star system that is not there: a notice, and the way home") {

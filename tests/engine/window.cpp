@@ -35,9 +35,10 @@ TEST_CASE("the window's input reaches the interface once a frame, in units from 
   CHECK((read() && drags == 1 && moved == vec2{40, 20} && stage.Pointers().at(-1).At == vec2{340, 120}));
   mouse(SDL_MOUSEBUTTONUP, 170, 40);
 
-  Push(&SDL_Event::tfinger, SDL_TouchFingerEvent{SDL_FINGERDOWN, 0, 1, 4711, 0.25f, 0.5f, 0, 0, 1, 0});
+  Push(&SDL_Event::tfinger, SDL_TouchFingerEvent{SDL_FINGERDOWN, 0, 1, 4711, 0.25f, 0.5f, 0, 0, 0.8f, 0});
   Push(&SDL_Event::tfinger, SDL_TouchFingerEvent{SDL_FINGERUP, 0, 1, 4711, 0.25f, 0.5f, 0, 0, 1, 0});
   CHECK((read() && stage.Pointers().at(0).WentUp && stage.Selected == name));
+  CHECK(stage.Pointers().at(0).Pressure == 0.8f);
   const auto press = [](SDL_Keycode code) {
     Push(&SDL_Event::key,
          SDL_KeyboardEvent{SDL_KEYDOWN, 0, 0, SDL_PRESSED, 0, 0, 0, {SDL_SCANCODE_UNKNOWN, code, 0, 0}});

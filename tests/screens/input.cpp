@@ -56,13 +56,12 @@ TEST_CASE("two fingers zoom, and neither taps") {
   CHECK(ui.Camera.GetZoomFactor() == SolarSystemCamera::MinZoomFactor);
   CHECK(Length(ui.Camera.GetCamera().ToWorld(middle) - under) < 0.01f);
 
-  // The one that stays goes on with the world.
+  // The one that stays goes on with the world, and holds it.
   ui.Release(0);
-  ui.Run();
-  const vec2 before = ui.Camera.GetCameraPosition();
-  ui.Move(1, {700, 960});
-  ui.Run();
-  CHECK(ui.Camera.GetCameraPosition().x > before.x);
+  ui.Run(60);
+  const vec2 held = ui.Camera.GetCamera().ToWorld({800, 960});
+  for (const float x : {780.f, 740.f, 700.f}) ui.Move(1, {x, 960}), ui.Run();
+  CHECK(Length(ui.Camera.GetCamera().ToWorld({700, 960}) - held) < 0.001f);
   ui.Release(1);
   CHECK(ui.Taps.empty());
 }

@@ -10,6 +10,7 @@
 #include "client/core/scene/queries.h"
 #include "client/core/scene/replays.h"
 #include "client/core/ui/texts.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/dialogs/production.h"
 #include "client/hud/hud.h"
 #include "client/hud/selectionbar.h"
@@ -51,8 +52,10 @@ void EngineCallbacks::OnShipJumpFailed(LogicCapitalShip& ship) {
 
 void EngineCallbacks::OnObjectNameUpdated(LogicGameObject& object) {
   const ClientObject* const selected = TheGame().Selected.GetSingle();
-  if (selected && selected->Object == &object)
-    TheGame().ActionButtons->SetSelectedObjectName(selected->GetSelectionAreaDisplayName());
+  if (!selected || selected->Object != &object) return;
+  TheGame().ActionButtons->SetSelectedObjectName(selected->GetSelectionAreaDisplayName());
+  ClientObjectInfoDialog* const info = ClientObjectInfoDialog::Instance.Get();
+  if (info && info->ObjectToShowInfoFor.Get() == selected) info->RefreshObjectName();
 }
 
 void EngineCallbacks::onSolarSystemExploded(LogicSolarSystem& system) {
@@ -147,6 +150,8 @@ void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string
   if (simpleInfoType == Notice::PushNotification) return ShowMessage(Loc(tid, param), false, true);
   if (simpleInfoType == Notice::CustomTID) return ShowMessage(Loc(tid, param), error);
   if (simpleInfoType == Notice::SolarSystemFailedToLoad) TheGame().ReturnHomeFromFailedSystem();
+  if (simpleInfoType == Notice::ShipDesignUpgradeCompleted && ProductionDialog::Instance)
+    ProductionDialog::Instance->OnCancelled();
   if (simpleInfoType == Notice::ShipDesignUpgradeCompleted && ProductionDialog::Instance)
     ProductionDialog::Instance->OnCancelled();
   const auto notice = std::ranges::find(c_notices, simpleInfoType, &std::pair<int, std::string_view>::first);

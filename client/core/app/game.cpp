@@ -1,5 +1,6 @@
 #include "client/core/app/game.h"
 
+#include "client/core/app/applocale.h"
 #include "client/core/app/callbacks.h"
 #include "client/core/app/maintenance.h"
 #include "client/core/app/newerdata.h"
@@ -22,7 +23,7 @@ std::string Game::Prepare(const Options& options, const ClientSettingsManager& s
   LogicCallbacks::Instance = std::make_unique<EngineCallbacks>();
   LogicConfig::CustomTextReader = std::make_unique<NewerData>(options.Folder);
   ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(options.Folder);
-  ClientApplication::AppLocale = options.DeviceLanguage;
+  ClientApplication::AppLocale = GetAppLocale(options.DeviceLanguage);
   ClientApplication::AppLanguage = settings.Values.LanguageCode;
   return "LogicData";
 }
@@ -53,7 +54,7 @@ Game::Game(const Options& options)
 }
 
 Game::~Game() {
-  SaveCameraPosition();
+  SaveSettings();
   App.Shutdown();
   Stage::The().Clear();  // what is still open may ask the game a last time
   Scene = nullptr;
@@ -64,10 +65,10 @@ Game::~Game() {
 
 void Game::MakeScreens() {
   auto* const background = Make<BackgroundClickHandler>(m_world);
-  background->OnTap = [this](vec2 pixel) {
-    Connection.ResetInactivityTimer();
-    HUD::Instance->OnBackgroundClicked(pixel);
-  };
+  BackgroundClickHandler::EnableHardTouch = Globals().HardTouchEnableAndroid;
+  BackgroundClickHandler::HardTouchEnablePressure = float(Globals().HardTouchEnablePressure) / 100;
+  BackgroundClickHandler::HardTouchZoomFactor = float(Globals().HardTouchZoomFactor) / 10000;
+  background->OnTap = [](vec2 pixel) { HUD::Instance->OnBackgroundClicked(pixel); };
   background->OnRightClick = [](vec2 pixel) { HUD::Instance->OnRightMouseClick(pixel); };
   background->FindDragHandler = [](vec2 pixel) {
     ClientObject* const object = HUD::Instance->GetObjectAtTouchPosition(pixel, false);
@@ -161,7 +162,7 @@ void Game::ChangeScreenOrientation(bool landscape) {
   WantsReload = true;
 }
 
-void Game::SaveCameraPosition() {
+void Game::SaveSettings() {
   auto& values = ClientSettings.Values;
   values.SFXEnabled = SFXManager::SFXEnabled;
   values.MusicEnabled = Music.IsPlaying();
@@ -176,7 +177,7 @@ void Game::SaveCameraPosition() {
 
 void Game::OnPause(bool isPaused) {
   m_isPaused = isPaused;
-  if (isPaused) SaveCameraPosition();
+  if (isPaused) SaveSettings();
   Connection.OnPause(isPaused);
   App.SetKeepAlive(!isPaused);
 }

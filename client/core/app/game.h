@@ -43,7 +43,7 @@ class Game {
   void ChangeLanguage(const std::string& newCode);
   void ChangeScreenOrientation(bool landscape);
   void OnPause(bool isPaused);
-  void SaveCameraPosition();
+  void SaveSettings();  // with what is heard, and where the player looks
 
   // The shown star system
   std::unique_ptr<StarScene> Scene;

@@ -30,9 +30,13 @@ void BackgroundClickHandler::OnInitializePotentialDrag(Pointer& pointer) {
 
 /// One pointer at a time, and none while two fingers zoom.
 void BackgroundClickHandler::OnDrag(Pointer& pointer) {
-  if (m_draggingPointerId == kInvalidPointerId) m_draggingPointerId = pointer.Id;
-  else if (pointer.Id != m_draggingPointerId || pointer.Id == m_longPressPointerId) return;
-  else if (Stage::The().Touches().size() == 2) return;
+  if (m_draggingPointerId == kInvalidPointerId) {
+    m_draggingPointerId = pointer.Id;
+    InputManager::Instance->startDrag();  // another finger may just have let go
+  } else if (pointer.Id != m_draggingPointerId || pointer.Id == m_longPressPointerId ||
+             Stage::The().Touches().size() == 2) {
+    return;
+  }
   if (IClientObjectDragHandler* const handler = m_dragHandlers[pointer.Id].Get()) handler->OnDrag(pointer);
   else InputManager::Instance->onDragMoved(pointer);
 }

@@ -19,9 +19,9 @@ class BackgroundClickHandler : public Panel {
   /// What fingers and wheel do in this frame, beside drags. The camera calls it before it moves.
   void FeelFingers();
 
-  // Of devices that feel how hard a finger presses
+  // For devices that feel how hard a finger presses. The game data set them.
   static inline bool EnableHardTouch = false;
-  static inline float HardTouchEnablePressure = 0.75f, HardTouchZoomFactor = 0.015f;
+  static inline float HardTouchEnablePressure = 0, HardTouchZoomFactor = 0;
 
   N View() override;
   void OnAwake() override { Instance = this; }

@@ -3,6 +3,7 @@
 #include "client/core/scene/queries.h"
 #include "client/core/ui/commondialogs.h"
 #include "client/core/ui/texts.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/dialogs/trade/pending.h"
 #include "client/hud/hud.h"
 #include "client/tutorial/manager.h"
@@ -84,8 +85,8 @@ void Game::ShowIntroNotice() {
       Loc("TID_INTRO_MESSAGE", address(Globals().PrivacyPolicyURL), address(Globals().TermsOfServiceURL));
   const auto start = [this](std::string_view) {
     LoadingScreen::Instance->HideLoadingScreen();
-    m_camera.GoToDefaultPositionAndZoomForCurrentSystem();
-    App.EnsureCurrentSolarSystemIsSimulating();
+    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->StartNewGameAnimation();
+    else App.EnsureCurrentSolarSystemIsSimulating();
   };
   SimpleDialog* const dialog =
       HUD::Instance->ShowSimpleDialog(Loc("TID_INTRO_MESSAGE_TITLE"), text, "TID_INTRO_MSG_ACCEPT", start, true);
@@ -103,6 +104,8 @@ void Game::OnObjectDestroyed(LogicGameObject& object) {
   auto* const view = ViewOf<ClientObject>(&object);
   if (!view) return;
   if (Selected.Contains(view)) Selected.Clear();
+  ClientObjectInfoDialog* const info = ClientObjectInfoDialog::Instance.Get();
+  if (info && info->ObjectToShowInfoFor.Get() == view) info->OnCancelled();
   PlayEndOf(*view, object);
   Scene->Remove(object);
 }

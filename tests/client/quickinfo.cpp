@@ -1,0 +1,46 @@
+#include <doctest/doctest.h>
+
+#include "client/core/scene/queries.h"
+#include "client/dialogs/objectinfo.h"
+#include "client/hud/hud.h"
+#include "client/view/planet.h"
+#include "logic/commands/world/names.h"
+#include "logic/core/callbacks.h"
+#include "logic/world/planet.h"
+#include "tests/client/playedclient.h"
+
+TEST_CASE("information tells an object's new name, and goes with the object") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  LogicPlanet& planet = *client.System().GetHomePlanet();
+  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&planet));
+  client.Run(0.1);
+  client.Tap("info");
+  client.Run(0.5);
+  const Widget dialog = ClientObjectInfoDialog::Instance->Root;
+  HUD::Instance->SendOrder(std::make_shared<LogicChangeStaticObjectNameCommand>(planet, "New Hope"));
+  client.RunUntil([&] { return bool(Find(dialog, "New Hope")); });
+
+  LogicCallbacks::Instance->onGameObjectDestroyed(planet);
+  client.Run(0.5);
+  CHECK(!dialog);
+}
+
+TEST_CASE("a hard press tells what an object is, as long as it lasts") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  BackgroundClickHandler::EnableHardTouch = true;
+  const ClientObject& planet = *ViewOf<ClientObject>(client.System().GetHomePlanet());
+  LookAt(client, planet, 0.3f);
+  const vec2 pixel = SolarSystemCamera::Instance->GetCamera().ToScreen(planet.GetWorldPosition());
+  const vec2 at = EngineUtils::ConvertScreenPointToUIRefPoint(pixel);
+  for (const float pressure : {0.7f, 0.8f}) {
+    Stage::The().Press(0, at, pressure);
+    client.Run(0.5);
+    CHECK(bool(ClientObjectInfoDialog::Instance) == (pressure > 0.75f));
+  }
+  Stage::The().Release(0);
+  client.Run(0.5);
+  CHECK((!ClientObjectInfoDialog::Instance && !HUD::Instance->InQuickInfoMode && HUD::Instance->HardTouchFactor == 0));
+  BackgroundClickHandler::EnableHardTouch = false;
+}
