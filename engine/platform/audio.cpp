@@ -9,6 +9,7 @@
 
 static constexpr int c_rate = 48000;
 static constexpr size_t c_mostShots = 16;
+static constexpr double c_again = 0.05;  // seconds: sooner than that, the same sound again would only be louder
 static constexpr float c_fade = 0.002f;  // of the way to the wanted volume, in each moment: a jump would click
 
 Audio::Audio(bool isHeard) {
@@ -30,6 +31,7 @@ void Audio::Play(std::string_view name) {
   const Sound* const sound = FindSound(name);
   if (!sound) return Warn("no sound ", name);
   const std::lock_guard guard(m_lock);
+  if (std::ranges::any_of(m_shots, [&](const Voice& s) { return s.What == sound && s.Position < c_again; })) return;
   if (m_shots.size() == c_mostShots) m_shots.erase(m_shots.begin());
   m_shots.push_back({sound});
 }
@@ -41,9 +43,9 @@ void Audio::Update() {
     Source& source = Music[i];
     Voice& voice = m_music[i];
     voice.Wanted = source.playing ? source.volume : 0;
-    // What goes on from another source is as loud at once. What begins rises: it may begin within a chord.
+    // What goes on from another source is as loud at once.
     if (const Sound* const sound = FindSound(source.sound); sound != std::exchange(voice.What, sound))
-      voice.Volume = source.position > 0 ? voice.Wanted : 0;
+      voice.Volume = voice.Wanted;
     if (source.playing) voice.Position = source.position += passed;
   }
 }

@@ -34,7 +34,8 @@ vec2 Sound::operator()(double seconds) const {
       const vec2 sides{std::min(1.f, 1 - tone.Pan), std::min(1.f, 1 + tone.Pan)};
       heard = heard + sides * (tone.Loudness(age) * tone.Swing(age));
     });
-  return heard;
+  constexpr double rise = 2;  // seconds: what repeats begins amid its chords
+  return Loop > 0 && seconds < rise ? heard * float(seconds / rise) : heard;
 }
 
 void Sound::SetLoudest(float gain) {

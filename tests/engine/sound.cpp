@@ -15,7 +15,7 @@ static float FindLoudest(const std::vector<vec2>& moments) {
   return loudest;
 }
 
-TEST_CASE("sounds are as loud as written, overlap, and music goes on from where it is told") {
+TEST_CASE("sounds are as loud as written, however often at once, and music rises and goes on from where it is told") {
   const std::string path = std::filesystem::temp_directory_path() / "test.tone";
   std::ofstream(path) << "[Click] gain=.2\ntone 880 .07 // short\ntone 440>587 .03 gain=.4 at=.02\ntone 880\nbell 1 1\n"
                          "[Music] gain=.5 loop=96\npad 73.4 32 every=48 pan=-1\n[Other] loop=3\npad 100 3\n";
@@ -30,12 +30,14 @@ TEST_CASE("sounds are as loud as written, overlap, and music goes on from where 
   audio.Play("Click");
   audio.Mix(moments);
   CHECK((FindLoudest(moments) > 0.13f && FindLoudest(moments) <= 0.2f));
-  for (int i = 0; i < 20; ++i) audio.Play("Click");
+  for (int i = 0; i < 20; ++i) audio.Play("Click");  // at the same time: as loud as one
   audio.Mix(moments);
-  CHECK(FindLoudest(moments) == 1);
+  CHECK(FindLoudest(moments) <= 0.2f);
   audio.Mix(moments);
   CHECK(FindLoudest(moments) == 0);
 
+  const Sound& other = *FindSound("Other");
+  CHECK(other(0.5).x == doctest::Approx(other(3.5).x / 4));
   const auto pass = [&](double seconds) { Clock::The().Step(seconds), audio.Update(), audio.Mix(moments); };
   Source &now = audio.Music[0], &next = audio.Music[1];
   now = {"Music", 1, 16 + 96, true};
