@@ -1,0 +1,13 @@
+#pragma once
+
+#include "logic/players/inbox.h"
+
+class Player;
+
+/// The letters that the server writes to a player, whether he is there or not. He deletes one by its type, object and
+/// time, so no two have the same time.
+struct Inbox {
+  static void Send(Player& player, LogicInboxMessage letter);
+  static void MarkAsRead(Player& player);
+  static void Delete(Player& player, int type, int objectId, int timestamp);
+};
