@@ -12,6 +12,7 @@
 #include "net/messages/answers/session.h"
 #include "net/messages/requests/simulation.h"
 #include "server/handlers.h"
+#include "server/stateversion.h"
 
 static constexpr std::string_view StateFile = "state";
 
@@ -274,7 +275,14 @@ void GameServer::Io(Wire& a) {
 void GameServer::Load() {
   const std::optional<std::string> bytes = m_files.Read(StateFile);
   if (!bytes) return;
-  Reader reader({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
+  const std::span file(reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size());
+  Reader reader(file);
+  reader(ReadStateVersion);
+  if (ReadStateVersion >= FirstId) {  // the first worlds began with an id
+    reader = Reader(file);
+    ReadStateVersion = 0;
+  }
+  if (ReadStateVersion > StateVersion::Newest) throw DataError("a newer server has written this world");
   Io(reader);
   // Older files end earlier.
   if (reader.BytesLeft() > 0) IoAll(reader, *this, m_alliances);
@@ -288,6 +296,8 @@ void GameServer::Load() {
 /// All is taken at one moment, so that it fits together. The disk may take its time.
 void GameServer::Save() {
   Writer writer;
+  int version = StateVersion::Newest;
+  writer(version);
   Io(writer);
   IoAll(writer, *this, m_alliances);
   writer(m_chats);

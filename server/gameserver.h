@@ -73,7 +73,7 @@ class GameServer {
   bool IsHolding = false;
 
  private:
-  static constexpr int MaxSubticksPerTurn = 20;
+  static constexpr int MaxSubticksPerTurn = 20, FirstId = 1000;
   static constexpr int64_t MillisecondsBetweenSaves = 30000;
   static constexpr int64_t MillisecondsUntilInactive = 15 * 60000;
 
@@ -95,7 +95,7 @@ class GameServer {
   std::map<int64_t, std::unique_ptr<HostedSystem>> m_systems;
   std::map<int64_t, std::unique_ptr<Alliance>> m_alliances;
   std::map<int64_t, Stream> m_chats;
-  int64_t m_lastId = 1000;  // of a system or an alliance
+  int64_t m_lastId = FirstId;  // of a system or an alliance
 
   int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds
   std::thread m_saving;

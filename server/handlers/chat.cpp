@@ -77,4 +77,4 @@ static void Handle(Player& player, LogicMessageShareReplay& m) {
   TellAlliance(player, std::move(entry));
 }
 
-bool HandleChat(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
+static const Topic s_topic(HandleMessage<Player>);

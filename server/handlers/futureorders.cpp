@@ -82,4 +82,4 @@ static void Handle(Player& player, LogicMessageFutureCommandsForAllianceRequest&
   SendPlans(player, m.StarSystemId);
 }
 
-bool HandleFutureOrders(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
+static const Topic s_topic(HandleMessage<Player>);

@@ -82,7 +82,6 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
   player->RefreshCountdowns();
   if (!request->ValidateParameters(player->Data))
     return Warn("player ", line.PlayerId, " may not send message ", message.MessageType());
-  for (const auto handle :
-       {HandleSimulation, HandleProgress, HandleStars, HandleFutureOrders, HandleChat, HandleSocial})
-    if (handle(*player, message)) return;
+  if (!Topic::HandleRequest(*player, message))
+    Warn("player ", line.PlayerId, ": nothing answers message ", message.MessageType());
 }

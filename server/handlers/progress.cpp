@@ -28,4 +28,4 @@ static void Handle(Player& player, LogicMessageClaimAchievement& m) {
   Progress::ClaimAchievement(player, m.m_achievementId);
 }
 
-bool HandleProgress(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
+static const Topic s_topic(HandleMessage<Player>);

@@ -27,16 +27,4 @@ static void Handle(Player& player, LogicMessageVisitSolarSystem& m) {
   player.Server.Show(player, host ? host->Data.HomeSolarSystemId : m.isSolarSystemId ? m.id : 0);
 }
 
-static void Handle(Player& player, LogicMessageChangePlayerName& m) {
-  LogicHumanPlayer& data = player.Data;
-  if (GetUtf16Length(m.RequestedName) > Globals().MaxPlayerNameLength ||
-      data.NumberOfTimesNameHasChanged >= Globals().MaxPlayerNameChangesAllowed)
-    return;
-  data.Name = m.RequestedName;
-  ++data.NumberOfTimesNameHasChanged;
-  data.HasDefaultName = false;
-  player.Push();
-  player.Server.RefreshPlayerInfo(player);
-}
-
-bool HandleSimulation(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
+static const Topic s_topic(HandleMessage<Player>);

@@ -61,4 +61,4 @@ static void Handle(Player& player, LogicMessageAskForReplayData& m) {
   }
 }
 
-bool HandleStars(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
+static const Topic s_topic(HandleMessage<Player>);

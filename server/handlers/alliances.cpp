@@ -3,7 +3,7 @@
 #include "server/gameserver.h"
 #include "server/handlers.h"
 
-// What players have to do with each other.
+// Alliances: who founds, joins and leaves them.
 
 static void Handle(Player& player, LogicMessageCreateAlliance& m) {
   LogicEconomyManager& economy = player.Data.EconomyManager;
@@ -47,13 +47,4 @@ static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
   player.Send(std::move(answer));
 }
 
-static void Handle(Player& player, LogicMessageAskForPlayerInfo& m) {
-  const Player* other = player.Server.FindPlayer(m.PlayerId);
-  if (!other) return;
-  LogicMessagePlayerInfoResponse answer;
-  answer.PlayerInfoResponse = other->Data.CreateNewPlayerInfo();
-  answer.AchievementStatus = other->Data.AchievementManager.m_lstUnlockedAchievementLevels;
-  player.Send(std::move(answer));
-}
-
-bool HandleSocial(Player& player, LogicMessage& message) { return HandleMessage(player, message); }
+static const Topic s_topic(HandleMessage<Player>);
