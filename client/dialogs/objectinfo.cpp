@@ -1,9 +1,9 @@
 #include "client/dialogs/objectinfo.h"
 
-#include "client/core/scene/queries.h"
 #include "client/dialogs/statlist.h"
 #include "client/hud/actions/buttonmanager.h"
-#include "client/hud/order.h"
+#include "client/player/orders.h"
+#include "client/player/queries.h"
 #include "client/view/anomaly.h"
 #include "client/view/asteroidfield.h"
 #include "client/view/info/inforows.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/hints.h"
-#include "client/core/ui/lists.h"
-#include "client/core/widgets/controls.h"
+#include "client/ui/controls.h"
+#include "client/ui/dialog.h"
+#include "client/ui/hints.h"
+#include "client/ui/lists.h"
 #include "client/view/object.h"
 #include "logic/commands/command.h"
 

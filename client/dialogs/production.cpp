@@ -1,7 +1,7 @@
 #include "client/dialogs/production.h"
 
-#include "client/core/scene/queries.h"
-#include "client/hud/order.h"
+#include "client/player/orders.h"
+#include "client/player/queries.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/lists.h"
-#include "client/core/ui/pagebeside.h"
 #include "client/dialogs/shipdesign.h"
 #include "client/hud/hud.h"
+#include "client/ui/dialog.h"
+#include "client/ui/lists.h"
+#include "client/ui/pagebeside.h"
 
 /// What can be built: ships at a shipyard, or space buildings from a planet.
 class ProductionDialog : public Dialog<ProductionDialog> {

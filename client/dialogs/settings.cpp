@@ -1,9 +1,9 @@
 #include "client/dialogs/settings.h"
 
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
-#include "client/core/ui/commondialogs.h"
+#include "client/app/game.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/commondialogs.h"
 #include "engine/platform/address.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/lists.h"
-#include "client/core/widgets/controls.h"
+#include "client/ui/controls.h"
+#include "client/ui/dialog.h"
+#include "client/ui/lists.h"
 
 /// What the player prefers, and the ways to help, terms and credits. Switches act at once.
 class SettingsDialog : public Dialog<SettingsDialog> {

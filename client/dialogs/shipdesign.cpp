@@ -1,7 +1,7 @@
 #include "client/dialogs/shipdesign.h"
 
-#include "client/core/scene/queries.h"
 #include "client/dialogs/production.h"
+#include "client/player/queries.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"

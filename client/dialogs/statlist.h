@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/hints.h"
-#include "client/core/ui/lists.h"
+#include "client/ui/hints.h"
+#include "client/ui/lists.h"
 #include "client/view/info/inforows.h"
 
 /// Shows what can be told of something, line by line. Hints lie over the dialog that holds the list.

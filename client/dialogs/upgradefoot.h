@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/widgets/controls.h"
+#include "client/ui/controls.h"
 
 /// The foot of a page about something that can be upgraded: what the next level takes, or how far it is, and the button
 /// that starts it or finishes it now.

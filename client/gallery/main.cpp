@@ -1,7 +1,7 @@
 #include <stdexcept>
 
-#include "client/core/input/engineutils.h"
 #include "client/gallery/samplestar.h"
+#include "client/ui/screen.h"
 #include "engine/platform/window.h"
 #include "engine/ui/stage.h"
 

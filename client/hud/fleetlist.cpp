@@ -1,8 +1,8 @@
 #include "client/hud/fleetlist.h"
 
-#include "client/core/scene/queries.h"
 #include "client/dialogs/shipdesign.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/ui/popup.h"
+#include "client/ui/popup.h"
 #include "logic/players/records.h"
 
 /// How many ships the player has, and on demand where each of them is. A press on one leads there.

@@ -1,13 +1,13 @@
 #include <typeinfo>
 
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
+#include "client/app/game.h"
 #include "client/dialogs/modules/addmodule.h"
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
 #include "client/view/ship.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"

@@ -1,9 +1,9 @@
 #include "client/hud/hud.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/pieces.h"
-#include "client/core/widgets/sounds.h"
 #include "client/hud/topbar.h"
+#include "client/player/queries.h"
+#include "client/ui/pieces.h"
+#include "client/ui/sounds.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/hud/messages.h"
-#include "client/hud/placement.h"
+#include "client/ui/dialog.h"
+#include "client/ui/messages.h"
+#include "client/view/touch/placement.h"
 #include "logic/commands/command.h"
 #include "logic/players/records.h"
 

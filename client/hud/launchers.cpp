@@ -1,10 +1,9 @@
 #include "base/log.h"
-#include "client/core/ui/commondialogs.h"
 #include "client/dialogs/missions/redstar.h"
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/modules/technology.h"
 #include "client/dialogs/objectinfo.h"
-#include "client/dialogs/playerinfo.h"
+#include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/research/rewards.h"
@@ -13,6 +12,7 @@
 #include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/hud.h"
+#include "client/ui/commondialogs.h"
 
 // Questions
 

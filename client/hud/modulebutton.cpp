@@ -1,9 +1,9 @@
 #include "client/hud/modulebutton.h"
 
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
-#include "client/core/widgets/controls.h"
-#include "client/hud/order.h"
+#include "client/app/game.h"
+#include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "client/ui/controls.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "logic/commands/modules/modules.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/widgets/motion.h"
+#include "client/ui/motion.h"
 #include "engine/ui/panel.h"
 #include "logic/fwd.h"
 

@@ -1,7 +1,7 @@
 #include "client/hud/redstarscore.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "logic/missions/redstar.h"
 #include "logic/players/humanplayer.h"
 

@@ -1,6 +1,6 @@
 #include "client/hud/related.h"
 
-#include "client/core/scene/queries.h"
+#include "client/player/queries.h"
 #include "client/view/object.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/asteroidfield.h"

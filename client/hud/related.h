@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 
 /// What a player goes through beside a selected object, from left to right: his other ships of that kind, a planet's
 /// moons, the other buildings of the sector. The object itself is among them.

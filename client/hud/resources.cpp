@@ -1,7 +1,7 @@
 #include "client/hud/resources.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/widgets/sounds.h"
+#include "client/player/queries.h"
+#include "client/ui/sounds.h"
 #include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
 

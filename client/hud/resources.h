@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/core/ui/popup.h"
-#include "client/core/widgets/motion.h"
 #include "client/hud/hud.h"
+#include "client/ui/motion.h"
+#include "client/ui/popup.h"
 
 /// What the player has of one currency. It counts and flashes when he gains some; a press explains it.
 class ResourcePanel : public Panel {

@@ -1,9 +1,9 @@
 #include "client/hud/selectionbar.h"
 
-#include "client/core/app/game.h"
-#include "client/core/ui/lists.h"
+#include "client/app/game.h"
 #include "client/hud/modulebutton.h"
 #include "client/hud/related.h"
+#include "client/ui/lists.h"
 #include "client/view/ship.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/ships/modules/module.h"

@@ -1,8 +1,8 @@
 #include "client/hud/starshortcuts.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/players/humanplayer.h"

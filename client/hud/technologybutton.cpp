@@ -1,9 +1,9 @@
 #include "client/hud/technologybutton.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/pieces.h"
 #include "client/dialogs/modules/technology.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/pieces.h"
 #include "logic/players/humanplayer.h"
 
 N TechnologyButton::View() {

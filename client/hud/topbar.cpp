@@ -1,13 +1,13 @@
 #include "client/hud/topbar.h"
 
-#include "client/core/app/game.h"
-#include "client/core/app/maintenance.h"
-#include "client/core/scene/queries.h"
+#include "client/app/game.h"
 #include "client/hud/fleetlist.h"
 #include "client/hud/redstarscore.h"
 #include "client/hud/resources.h"
 #include "client/hud/starshortcuts.h"
 #include "client/hud/technologybutton.h"
+#include "client/player/maintenance.h"
+#include "client/player/queries.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/star.h"
 

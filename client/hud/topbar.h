@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/popup.h"
-#include "client/social/playerlevel.h"
+#include "client/dialogs/players/playerlevel.h"
+#include "client/ui/popup.h"
 
 /// Over the star: who plays, which star is shown and for how long it will be there, what the player owns, and whether
 /// the line to the server holds.

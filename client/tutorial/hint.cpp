@@ -1,10 +1,10 @@
 #include "client/tutorial/hint.h"
 
-#include "client/core/input/camera.h"
-#include "client/core/ui/layer.h"
-#include "client/core/ui/pieces.h"
 #include "client/hud/hud.h"
+#include "client/ui/layer.h"
+#include "client/ui/pieces.h"
 #include "client/view/object.h"
+#include "client/view/touch/camera.h"
 #include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 

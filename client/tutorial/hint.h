@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 #include "engine/base/spring.h"
 #include "engine/ui/panel.h"
 

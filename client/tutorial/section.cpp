@@ -1,7 +1,7 @@
 #include "client/tutorial/section.h"
 
-#include "client/core/ui/pieces.h"
-#include "client/core/widgets/sounds.h"
+#include "client/ui/pieces.h"
+#include "client/ui/sounds.h"
 #include "logic/core/datatables.h"
 
 N TutorialSection::View() {

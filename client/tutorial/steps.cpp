@@ -1,14 +1,14 @@
 #include <limits>
 
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/app/game.h"
 #include "client/dialogs/objectinfo.h"
-#include "client/dialogs/playerinfo.h"
+#include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/selectionbar.h"
+#include "client/player/queries.h"
 #include "client/tutorial/helper.h"
+#include "client/ui/texts.h"
 #include "client/view/planet.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"

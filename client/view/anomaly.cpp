@@ -1,7 +1,7 @@
 #include "client/view/anomaly.h"
 
-#include "client/core/app/game.h"
-#include "client/core/ui/texts.h"
+#include "client/app/game.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "client/view/spacebuilding.h"

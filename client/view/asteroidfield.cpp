@@ -1,7 +1,7 @@
 #include "client/view/asteroidfield.h"
 
 #include "base/clock.h"
-#include "client/core/ui/texts.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/datatables.h"

@@ -1,5 +1,5 @@
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/scene.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 #include "engine/draw/effects.h"
 
 /// The circle of a blue star outside of which ships burn. Before it shrinks, a second one shows how far.

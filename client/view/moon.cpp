@@ -1,10 +1,10 @@
 #include "client/view/moon.h"
 
 #include "base/clock.h"
-#include "client/core/input/camera.h"
 #include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
+#include "client/view/touch/camera.h"
 #include "logic/core/text.h"
 #include "logic/world/planet.h"
 

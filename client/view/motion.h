@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 #include "engine/draw/geometry.h"
 
 /// Carries what flies from one tick to the next: from where the last tick left it, on to where the next will take it.

@@ -1,8 +1,8 @@
 #include "client/view/object.h"
 
 #include "base/clock.h"
-#include "client/core/scene/queries.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "client/view/spacebuilding.h"

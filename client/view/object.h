@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 #include "engine/base/spring.h"
 #include "engine/draw/effects.h"
 #include "logic/world/gameobject.h"

@@ -1,8 +1,8 @@
 #include "client/view/planet.h"
 
 #include "base/clock.h"
-#include "client/core/input/engineutils.h"
-#include "client/core/ui/texts.h"
+#include "client/ui/screen.h"
+#include "client/ui/texts.h"
 #include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"

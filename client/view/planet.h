@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/widgets/motion.h"
+#include "client/ui/motion.h"
 #include "client/view/label.h"
 #include "client/view/staticobject.h"
 #include "logic/world/planet.h"

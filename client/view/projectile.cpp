@@ -1,7 +1,7 @@
 #include "client/view/projectile.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "client/view/staticobject.h"

@@ -1,7 +1,7 @@
 #include "client/view/routes.h"
 
 #include "base/clock.h"
-#include "client/core/input/engineutils.h"
+#include "client/ui/screen.h"
 #include "client/view/layers.h"
 #include "engine/draw/look.h"
 

@@ -1,8 +1,8 @@
 #include "client/view/sector.h"
 
 #include "base/clock.h"
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/time.h"

@@ -1,4 +1,4 @@
-#include "client/core/input/engineutils.h"
+#include "client/ui/screen.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
 #include "logic/core/datatables.h"

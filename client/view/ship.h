@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/widgets/motion.h"
+#include "client/ui/motion.h"
 #include "client/view/effects/fire.h"
 #include "client/view/effects/moduleeffects.h"
 #include "client/view/motion.h"

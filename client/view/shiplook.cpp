@@ -1,6 +1,6 @@
 #include "base/clock.h"
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/asteroidfield.h"
 #include "client/view/effects/shipments.h"
 #include "client/view/layers.h"

@@ -1,5 +1,5 @@
-#include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/moves/warnings.h"
 #include "client/view/moves/warplanepathfinding.h"

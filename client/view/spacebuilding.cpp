@@ -1,10 +1,10 @@
 #include "client/view/spacebuilding.h"
 
 #include "base/clock.h"
-#include "client/core/input/engineutils.h"
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/screen.h"
+#include "client/ui/texts.h"
 #include "client/view/anomaly.h"
 #include "client/view/effects/shipments.h"
 #include "client/view/layers.h"

@@ -2,9 +2,9 @@
 
 #include "base/clock.h"
 #include "base/log.h"
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/app/game.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/world/stardata.h"

@@ -1,6 +1,6 @@
 #include "client/view/station.h"
 
-#include "client/core/ui/texts.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/time.h"

@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/staticobject.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"

@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"

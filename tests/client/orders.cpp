@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
 #include "client/dialogs/production.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
 #include "client/tutorial/manager.h"
+#include "client/ui/texts.h"
 #include "client/view/planet.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"

@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "client/core/app/analytics.h"
-#include "client/core/app/gamesservice.h"
+#include "client/player/analytics.h"
+#include "client/player/gamesservice.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/players/achievementdata.h"

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/planet.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"

@@ -4,9 +4,9 @@
 
 #include <thread>
 
-#include "client/core/input/engineutils.h"
-#include "client/core/scene/loadingscreen.h"
-#include "client/core/ui/texts.h"
+#include "client/ui/screen.h"
+#include "client/ui/texts.h"
+#include "client/view/loadingscreen.h"
 #include "engine/draw/canvas.h"
 #include "logic/core/callbacks.h"
 

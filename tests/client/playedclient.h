@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/app/game.h"
+#include "client/app/game.h"
 #include "engine/platform/window.h"
 #include "tests/play/serverprocess.h"
 #include "tests/play/testfolder.h"

@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "client/core/scene/queries.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
 #include "client/view/planet.h"
 #include "logic/commands/world/names.h"
 #include "logic/core/callbacks.h"

@@ -1,9 +1,9 @@
-#include "client/core/app/settings.h"
+#include "client/player/settings.h"
 
 #include <doctest/doctest.h>
 
-#include "client/core/app/applocale.h"
-#include "client/core/app/newerdata.h"
+#include "client/app/applocale.h"
+#include "client/app/newerdata.h"
 #include "logic/core/version.h"
 #include "tests/play/testfolder.h"
 

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 #include <malloc.h>
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"

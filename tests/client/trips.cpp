@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/texts.h"
 #include "client/dialogs/research/shop.h"
 #include "client/dialogs/trade/trade.h"
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"

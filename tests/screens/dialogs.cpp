@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "client/core/input/tooltip.h"
-#include "client/core/ui/commondialogs.h"
-#include "client/core/ui/hints.h"
+#include "client/ui/commondialogs.h"
+#include "client/ui/hints.h"
+#include "client/ui/tooltip.h"
 #include "tests/screens/interface.h"
 
 /// Counts how it ends.

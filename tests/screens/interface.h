@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/core/input/background.h"
-#include "client/core/input/camera.h"
-#include "client/core/input/inputmanager.h"
-#include "client/core/ui/layer.h"
+#include "client/ui/layer.h"
+#include "client/view/touch/background.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/inputmanager.h"
 #include "engine/ui/stage.h"
 
 /// The client's interface without a game: all layers over an empty world. Places are in pixels.

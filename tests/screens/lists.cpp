@@ -1,8 +1,8 @@
-#include "client/core/ui/lists.h"
+#include "client/ui/lists.h"
 
 #include <doctest/doctest.h>
 
-#include "client/core/ui/tabs.h"
+#include "client/ui/tabs.h"
 #include "tests/screens/interface.h"
 
 static Ref<ScrollArea2> MakeList(Interface& ui, int rows, float rowHeight) {

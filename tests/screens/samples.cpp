@@ -1,11 +1,11 @@
-#include "client/core/input/shareview.h"
-#include "client/core/ui/commondialogs.h"
-#include "client/core/ui/hints.h"
-#include "client/core/ui/lists.h"
-#include "client/core/ui/tabs.h"
+#include "client/hud/shareview.h"
+#include "client/ui/commondialogs.h"
+#include "client/ui/hints.h"
+#include "client/ui/lists.h"
+#include "client/ui/tabs.h"
 #include "engine/platform/screen.h"
 
-// The dialogs and widgets of client/core with sample data.
+// The dialogs and widgets of client/ui with sample data.
 
 static const Screen s_confirm{
     "confirm", [](Widget at) { Make<ConfirmDialog>(at)->InitConfirmDialog(Loc("TID_MSG_QUIT_GAME"), nullptr); }};

@@ -1,5 +1,5 @@
+#include "client/dialogs/players/playerlevel.h"
 #include "client/gallery/samplestar.h"
-#include "client/social/playerlevel.h"
 #include "engine/platform/screen.h"
 #include "logic/core/datatables.h"
 #include "logic/players/distinctiondata.h"

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
-#include "client/core/ui/dialog.h"
 #include "client/gallery/samplestar.h"
+#include "client/ui/dialog.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/planet.h"
 #include "tests/screens/interface.h"

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
-#include "client/core/ui/texts.h"
-#include "client/core/widgets/controls.h"
-#include "client/core/widgets/motion.h"
-#include "client/core/widgets/sounds.h"
+#include "client/ui/controls.h"
+#include "client/ui/motion.h"
+#include "client/ui/sounds.h"
+#include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/star.h"

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "base/clock.h"
-#include "client/core/ui/texts.h"
 #include "client/dialogs/modules/modulestats.h"
 #include "client/gallery/samplestar.h"
+#include "client/ui/texts.h"
 #include "client/view/info/inforows.h"
 #include "client/view/planet.h"
 #include "client/view/ship.h"

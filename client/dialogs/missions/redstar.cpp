@@ -1,9 +1,9 @@
 #include "client/dialogs/missions/redstar.h"
 
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
-#include "client/core/widgets/controls.h"
+#include "client/app/game.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/controls.h"
 #include "client/view/staticobject.h"
 #include "logic/core/datatables.h"
 #include "logic/core/random.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/widgets/controls.h"
+#include "client/ui/controls.h"
+#include "client/ui/dialog.h"
 
 /// The red star scanner: the player chooses a level and searches, goes to the star that was found, and reads how its
 /// mission ended.

@@ -1,7 +1,7 @@
 #include "client/dialogs/modules/addmodule.h"
 
-#include "client/core/scene/queries.h"
-#include "client/hud/order.h"
+#include "client/player/orders.h"
+#include "client/player/queries.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"

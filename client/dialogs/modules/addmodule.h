@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/lists.h"
+#include "client/ui/dialog.h"
+#include "client/ui/lists.h"
 #include "logic/fwd.h"
 
 /// What can be put into a slot of a ship. A press on a line installs that module, or takes out the one that is there.

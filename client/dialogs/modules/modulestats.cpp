@@ -1,6 +1,6 @@
 #include "client/dialogs/modules/modulestats.h"
 
-#include "client/core/ui/texts.h"
+#include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/ships/shipdata.h"

@@ -1,10 +1,10 @@
 #include "client/dialogs/modules/shipmodules.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/lists.h"
-#include "client/core/widgets/sounds.h"
 #include "client/dialogs/modules/addmodule.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
+#include "client/ui/lists.h"
+#include "client/ui/sounds.h"
 #include "client/view/object.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"

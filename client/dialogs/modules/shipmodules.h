@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
+#include "client/ui/dialog.h"
 #include "logic/fwd.h"
 
 /// The modules of a ship, each in its place on the ship. The player selects a slot, reads what is in it, and fits

@@ -1,7 +1,7 @@
 #include "client/dialogs/modules/technology.h"
 
 #include "base/clock.h"
-#include "client/core/scene/queries.h"
+#include "client/player/queries.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 

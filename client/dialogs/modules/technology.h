@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/lists.h"
-#include "client/core/ui/pagebeside.h"
 #include "client/dialogs/modules/upgradepage.h"
+#include "client/ui/dialog.h"
+#include "client/ui/lists.h"
+#include "client/ui/pagebeside.h"
 
 /// All kinds of modules, with the blueprints that the player has of each. A press on one shows what it does, and what
 /// its next level brings.

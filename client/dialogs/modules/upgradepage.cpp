@@ -1,9 +1,9 @@
 #include "client/dialogs/modules/upgradepage.h"
 
-#include "client/core/scene/queries.h"
 #include "client/dialogs/modules/modulestats.h"
 #include "client/dialogs/modules/technology.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
 #include "logic/players/humanplayer.h"

@@ -1,8 +1,8 @@
 #include "client/dialogs/research/research.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/ui/lists.h"
-#include "client/hud/order.h"
+#include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "client/ui/lists.h"
 #include "logic/commands/cargo/artifacts.h"
 #include "logic/core/time.h"
 #include "logic/missions/artifactdata.h"

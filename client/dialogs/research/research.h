@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/popup.h"
+#include "client/ui/dialog.h"
+#include "client/ui/popup.h"
 #include "logic/world/components/researchcomponent.h"
 
 /// A slot of a research station, and what its player can do with it.

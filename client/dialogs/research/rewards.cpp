@@ -1,8 +1,8 @@
 #include "client/dialogs/research/rewards.h"
 
-#include "client/core/scene/queries.h"
-#include "client/core/widgets/sounds.h"
 #include "client/dialogs/research/research.h"
+#include "client/player/queries.h"
+#include "client/ui/sounds.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/moduledata.h"

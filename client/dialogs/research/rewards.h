@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/widgets/motion.h"
+#include "client/ui/dialog.h"
+#include "client/ui/motion.h"
 #include "net/messages/answers/account.h"
 
 /// What a researched artifact has given, one after the other. A press goes on.

@@ -2,8 +2,8 @@
 
 #include <numeric>
 
-#include "client/core/app/analytics.h"
-#include "client/hud/order.h"
+#include "client/player/analytics.h"
+#include "client/player/orders.h"
 #include "logic/commands/cargo/artifacts.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"

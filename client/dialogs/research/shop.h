@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/lists.h"
+#include "client/ui/dialog.h"
+#include "client/ui/lists.h"
 
 /// Sells artifacts for crystals. They go straight to the research station.
 class BuyArtifactDialog : public Dialog<BuyArtifactDialog> {

@@ -1,7 +1,7 @@
 #include "client/dialogs/trade/jump.h"
 
-#include "client/core/scene/queries.h"
 #include "client/hud/hud.h"
+#include "client/player/queries.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"

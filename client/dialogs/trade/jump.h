@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/widgets/controls.h"
+#include "client/ui/controls.h"
+#include "client/ui/dialog.h"
 #include "logic/commands/jumps/stargate.h"
 
 /// The jump of ships that are docked at one gate, to where it leads. None when it leads nowhere.

@@ -1,9 +1,9 @@
 #include "client/dialogs/trade/trade.h"
 
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
-#include "client/dialogs/trade/pending.h"
-#include "client/hud/order.h"
+#include "client/app/game.h"
+#include "client/player/orders.h"
+#include "client/player/pending.h"
+#include "client/player/queries.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "engine/base/utf.h"

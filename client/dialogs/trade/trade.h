@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/ui/dialog.h"
-#include "client/core/ui/lists.h"
+#include "client/ui/dialog.h"
+#include "client/ui/lists.h"
 #include "logic/players/trade/transportitem.h"
 
 /// The shipments that wait at a planet, a moon or a station, and the cargo of the player's transport there. A press on

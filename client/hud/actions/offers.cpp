@@ -1,9 +1,9 @@
 #include "client/hud/actions/offers.h"
 
-#include "client/core/app/game.h"
-#include "client/core/scene/queries.h"
+#include "client/app/game.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/selectionbar.h"
+#include "client/player/queries.h"
 #include "client/view/anomaly.h"
 #include "client/view/moon.h"
 #include "client/view/moves/movehelper.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 #include "engine/draw/effects.h"
 
 /// What one sees of a ship's modules: how they prepare, go off and last.

@@ -1,4 +1,4 @@
-#include "client/core/scene/queries.h"
+#include "client/player/queries.h"
 #include "client/view/info/inforows.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"

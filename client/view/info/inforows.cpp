@@ -3,7 +3,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "client/core/ui/texts.h"
+#include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 #include "logic/world/stardata.h"
 #include "net/client/clientutils.h"

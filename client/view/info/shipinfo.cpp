@@ -1,4 +1,4 @@
-#include "client/core/ui/texts.h"
+#include "client/ui/texts.h"
 #include "client/view/info/inforows.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"

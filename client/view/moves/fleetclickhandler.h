@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/view/draghandler.h"
 #include "client/view/moves/movehelper.h"
 #include "client/view/moves/moveinfopopup.h"
+#include "client/view/touch/draghandler.h"
 
 /// A ship that the player drags somewhere; all selected ones go along. On the way it shows how they would get to what
 /// lies under the finger, and what that takes. Where the player lets go, there they go.

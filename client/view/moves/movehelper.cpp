@@ -1,8 +1,8 @@
 #include "client/view/moves/movehelper.h"
 
-#include "client/core/app/game.h"
-#include "client/core/ui/texts.h"
+#include "client/app/game.h"
 #include "client/hud/hud.h"
+#include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/moves/warplanepathfinding.h"
 #include "client/view/scene.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 #include "engine/base/ref.h"
 #include "engine/draw/geometry.h"
 #include "logic/commands/command.h"

@@ -1,7 +1,7 @@
 #include "client/view/moves/moveinfopopup.h"
 
-#include "client/core/input/engineutils.h"
-#include "client/core/ui/pieces.h"
+#include "client/ui/pieces.h"
+#include "client/ui/screen.h"
 #include "engine/ui/stage.h"
 
 N MoveInfoPopup::View() {

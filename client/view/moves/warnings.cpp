@@ -1,6 +1,6 @@
 #include "client/view/moves/warnings.h"
 
-#include "client/core/app/game.h"
+#include "client/app/game.h"
 #include "client/view/ship.h"
 #include "logic/ships/ai/aihandler.h"
 #include "logic/ships/modules/module.h"

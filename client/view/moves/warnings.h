@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "client/fwd.h"
+#include "client/view/fwd.h"
 #include "engine/draw/geometry.h"
 
 // What hostile ships could do to a ship while the player plans its way: as he drags it, and until it departs.

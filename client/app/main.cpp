@@ -1,0 +1,52 @@
+#include <iostream>
+
+#include "base/log.h"
+#include "client/app/game.h"
+#include "client/ui/screen.h"
+#include "engine/draw/canvas.h"
+#include "engine/platform/window.h"
+#include "engine/ui/stage.h"
+
+/// Plays until the game wants to begin again. False when the player leaves.
+static bool Play(Window& window, Game::Options options) {
+  static Canvas s_canvas;
+  Stage stage(window.Size());
+  options.Dpi = s_canvas.Dpi = window.Dpi();
+  Game game(options);
+  window.OnPause = [&](bool isPaused) { game.OnPause(isPaused); };
+  while (!game.WantsReload && !game.WantsQuit) {
+    window.SetFrameRate(game.ClientSettings.GetFrameRate());
+    Clock::The().Step(window.NextFrame());
+    game.FitToScreen(window.Size());
+    if (!window.ReadInput(stage, EngineUtils::PixelsPerUnit)) return false;
+    game.Update();
+    stage.Update();
+    game.Draw(s_canvas);
+    stage.Draw(s_canvas, FindLayer("UI"), EngineUtils::PixelsPerUnit);
+    window.Show(s_canvas, FindColour("ink"));
+  }
+  return game.WantsReload;
+}
+
+/// vellmoor [--folder FOLDER]: where it keeps the account, the settings and the address of the server.
+int main(int count, char** arguments) try {
+  Game::Options options;
+  options.Folder =
+      count == 3 && std::string_view(arguments[1]) == "--folder" ? arguments[2] : GetDataFolder("Vellmoor");
+  options.Link = LinkSettings::Load(options.Folder / "link.json");
+  ReadLooks("engine/skin/base.look");
+  ReadLooks("client/look");
+  ReadSounds("client/look");
+  const bool isLandscape = ClientSettingsManager(options.Folder).Values.LandscapeMode;
+  Window window(isLandscape ? vec2{1600, 900} : vec2{720, 1280}, true);
+  window.SetTitle("Vellmoor");
+  window.SetPortrait(!isLandscape);
+  window.SetCursor("Cursor");
+  options.Screen = &window;
+  options.DeviceLanguage = window.Language();
+  while (Play(window, options)) {
+  }
+} catch (const std::exception& error) {
+  std::cerr << error.what() << '\n';
+  return 1;
+}

@@ -1,0 +1,175 @@
+#include "client/dialogs/players/playerinfo.h"
+
+#include "client/dialogs/players/achievements.h"
+#include "client/hud/hud.h"
+#include "client/player/analytics.h"
+#include "client/player/queries.h"
+#include "client/tutorial/manager.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
+#include "logic/players/goals/goaldata.h"
+#include "logic/players/humanplayer.h"
+#include "net/client/clientapplication.h"
+#include "net/messages/requests/progress.h"
+
+N PlayerInfoDialog::View() {
+  N none = col(gap(), img("icons/lock", 96).tint("edge"), gap()).as(m_noObjectives);
+  N view =
+      WithHints(m_hints, Window("TID_UI_PROFILE", WithTabs(m_Tabs, {"TID_UI_OBJECTIVES", "TID_UI_ACHIEVEMENTS"},
+                                                           stack(List(m_goals, 12).h(1000), std::move(none)).grow(),
+                                                           Build<AchievementInfoPage>().grow())));
+  Add(m_Tabs->Tabs[1], Count(m_numClaimable));
+  return view;
+}
+
+void PlayerInfoDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!player) return;
+  int index = 0;
+  Sync<GoalItem>(m_goals->Container, player->GoalManager.Slots, [&](GoalItem& item, const LogicPlayerGoalSlot& slot) {
+    item.PopupContainer = m_hints;
+    item.SetGoal(slot, index++);
+  });
+  m_noObjectives.Show(player->GoalManager.Slots.empty());
+  SetCount(m_numClaimable, player->AchievementManager.GetNumberOfUnclaimedAchievements());
+}
+
+// Objectives
+
+N GoalItem::View() {
+  const auto reward = [](std::string_view icon, Widget& amount) {
+    return row(img(icon, 32), txt("", "number").size(28).as(amount)).gap(8);
+  };
+  N hint = btn([this] { ShowHint(); }, img("RadialIcon_Info", 44).tint("cyan"));
+  N time = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_time)).gap(8);
+  N head = row(txt("", "strong").fit(24).as(m_title).grow(), txt("", "small").as(m_level), time.as(m_timeArea),
+               hint.name("hint").as(m_hint));
+  N progress = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
+  N rewards = row(reward("icons/credits", m_credits), reward("icons/hydrogen", m_hydrogen),
+                  reward("icons/crystals", m_crystals), gap());
+  N replace = btn([this] { ReplaceGoal(); },
+                  row(txt("", "small").as(m_replaceText), reward("icons/crystals", m_replacePrice).as(m_replaceCost))
+                      .gap(10)
+                      .pad(18, 12));
+  N claim =
+      Button("TID_UI_CLAIM", "green", [this] { Claim(); }).frame("frame/claim").w(240).name("claim").off().as(m_claim);
+  N toggle = Build<Checkbox>();
+  m_showMeHow = Widget(toggle.Get()).As<Checkbox>();
+  m_showMeHow->OnToggleChanged = [](bool isOn) {
+    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->ShowObjectiveTutorial = isOn;
+  };
+  N guide = row(txt("TID_UI_SHOW_ME_HOW", "small"), toggle.name("show-me-how")).gap(12);
+  N foot = row(rewards.gap(24).grow(), guide.off().as(m_guide),
+               replace.frame("frame/button").tint("edge").name("replace").off().as(m_replace), std::move(claim));
+  return col(head.gap(20), txt("", "small").wrap().as(m_description), progress.as(m_progressArea), foot.gap(12))
+      .gap(10)
+      .pad(22, 16)
+      .frame("frame/row")
+      .tint("edge");
+}
+
+/// A goal that has been claimed leaves its place free until its time is over.
+void GoalItem::SetGoal(const LogicPlayerGoalSlot& slot, int index) {
+  m_index = index;
+  const bool isOpen = slot.Goal && !slot.Goal->Claimed;
+  for (const Widget& part : {m_description, m_progressArea}) part.Show(isOpen);
+  m_hint.Show(isOpen && !slot.Goal->GetData().TID_HINT.empty());
+  m_claim.Show(false);
+  ShowTime(slot);
+  ShowGuide(isOpen ? &*slot.Goal : nullptr);
+  if (isOpen) return ShowGoal(*slot.Goal);
+  ShowRewards(0, 0, 0);
+  m_title.SetTextId("TID_UI_FREE_SLOT");
+  Root.SetTint(FindColour("edge"));
+}
+
+void GoalItem::ShowRewards(int credits, int hydrogen, int crystals) const {
+  const std::pair<const Widget&, int> rewards[] = {
+      {m_credits, credits}, {m_hydrogen, hydrogen}, {m_crystals, crystals}};
+  for (const auto& [amount, value] : rewards) {
+    amount.SetText(Amount(value));
+    Widget(amount.Get()->Parent).Show(value > 0);
+  }
+}
+
+void GoalItem::ShowGoal(const LogicPlayerGoal& goal) {
+  Root.SetTint(FindColour(goal.Completed ? "green" : "own"));
+  m_title.SetText(goal.GetTitle());
+  m_description.SetText(goal.GetDescription(), Trust::Player);  // it may name a planet as he has named it
+  m_progressArea.Show(goal.GoalTarget > 0);
+  m_progress.SetFill(std::min(1.f, Fraction(float(goal.Progress), float(goal.GoalTarget))));
+  m_progressText.SetText(AmountOf(goal.Progress, goal.GoalTarget));
+  ShowRewards(goal.CreditsReward, goal.FuelReward, goal.CrystalsReward);
+  if (goal.DataIdx != m_claimedRow) m_claimedRow = -1;
+  m_claim.Show(goal.Completed && m_claimedRow == -1);
+}
+
+/// Whether the player may ask for another goal, for that many crystals.
+static bool IsReplaceable(const LogicPlayerGoalSlot& slot, int price) {
+  if (!slot.Goal || slot.Goal->GetData().IsTutorial()) return false;
+  if (slot.Goal->Claimed) return price > 0;
+  return !slot.Goal->Completed && (price == 0 || !slot.Goal->GetData().PreventRush);
+}
+
+void GoalItem::ShowTime(const LogicPlayerGoalSlot& slot) const {
+  const int seconds = LogicTime::GetSecondsUntilFutureTimestamp(slot.TimeForNextGoal);
+  const int price = slot.GetPremiumCurrencyCostToReplaceGoal();
+  m_timeArea.Show(seconds > 0);
+  m_time.SetText(Duration(seconds, false, true));
+  m_replace.Show(IsReplaceable(slot, price));
+  m_replaceText.SetTextId(slot.Goal && slot.Goal->Claimed ? "TID_UI_NEW" : "TID_UI_REPLACE");
+  m_replaceCost.Show(price > 0);
+  m_replacePrice.SetText(Amount(price));
+
+  const int numLevels = slot.Goal ? slot.Goal->GetData().m_levels : 0;
+  const bool hasNextLevel = slot.Goal && !slot.Goal->Completed && slot.Goal->GoalLevel < numLevels - 1;
+  m_level.Show(hasNextLevel && seconds > 0);
+  if (hasNextLevel) m_level.SetText(Loc("TID_UI_LEVEL") + " " + AmountOf(slot.Goal->GoalLevel + 1, numLevels));
+}
+
+/// Those of the tutorial can be shown step by step.
+void GoalItem::ShowGuide(const LogicPlayerGoal* goal) const {
+  const ClientTutorialManager* const tutorial = ClientTutorialManager::Instance.Get();
+  m_guide.Show(goal && !goal->Completed && ClientTutorialHelper::MakeStep(*goal));
+  m_showMeHow->SetChecked(tutorial && tutorial->ShowObjectiveTutorial);
+}
+
+void GoalItem::ShowHint() const {
+  const LogicPlayerGoalSlot& slot = LocalPlayer()->GoalManager.Slots.at(size_t(m_index));
+  if (slot.Goal && PopupContainer)
+    PopupContainer->ShowHintText(Loc(slot.Goal->GetData().TID_HINT), slot.Goal->GetTitle());
+}
+
+void GoalItem::Claim() {
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const LogicEconomyManager& economy = player.EconomyManager;
+  if (!player.GoalManager.CanClaimGoal(m_index)) return;
+  const LogicPlayerGoal& goal = *player.GoalManager.Slots[size_t(m_index)].Goal;
+  const auto claim = [index = m_index, row = goal.DataIdx, item = Ref<GoalItem>(this)](std::string_view) {
+    LogicMessageClaimGoal request;
+    request.GoalIndex = index;
+    ClientApplication::Instance->SendMessageToServer(request);
+    if (item) item->m_claimedRow = row;
+    const LogicPlayerGoalData& data = LogicDataTables::Instance->m_lstPlayerGoals[size_t(row)];
+    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->ShowObjectiveTutorial = false;
+    if (data.IsTutorial()) GameAnalytics::OnTutorialStepComplete(data.m_name);
+  };
+  const bool hasRoom = economy.GetStoredBC() + goal.CreditsReward <= economy.MaxBCStorage &&
+                       economy.GetStoredFuel() + goal.FuelReward <= economy.MaxFuelStorage;
+  if (hasRoom || goal.GetData().IsTutorial()) return claim("");
+  HUD::Instance->ShowConfirmDialog(Loc("TID_OBJ_CLAIM_WARNING"), claim);
+}
+
+void GoalItem::ReplaceGoal() const {
+  const int price = LocalPlayer()->GoalManager.Slots.at(size_t(m_index)).GetPremiumCurrencyCostToReplaceGoal();
+  const std::string question = Loc("TID_NEW_OBJECTIVE_RUSH_CONFIRM");
+  const auto replace = [index = m_index](std::string_view) {
+    LogicMessageReplaceGoal request;
+    request.SlotIndex = index;
+    ClientApplication::Instance->SendMessageToServer(request);
+  };
+  if (price < 1) return HUD::Instance->ShowConfirmDialog(question, replace);
+  if (HUD::Instance->CheckForPremiumCurrencySpend(price))
+    HUD::Instance->ShowConfirmCurrencySpendDialog(HUD::Crystals, price, 0, question, replace);
+}

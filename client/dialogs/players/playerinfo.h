@@ -1,0 +1,47 @@
+#pragma once
+
+#include "client/ui/controls.h"
+#include "client/ui/dialog.h"
+#include "client/ui/hints.h"
+#include "client/ui/lists.h"
+#include "client/ui/tabs.h"
+#include "logic/players/goals/goals.h"
+
+/// The player's objectives and achievements: how far he is, and what he gets.
+class PlayerInfoDialog : public Dialog<PlayerInfoDialog> {
+ public:
+  N View() override;
+  void OnUpdate() override;
+
+  Ref<TabContainer> m_Tabs;  // objectives come first
+
+ private:
+  Ref<ScrollArea2> m_goals;
+  Ref<InfoPopupWithDim> m_hints;
+  Widget m_noObjectives, m_numClaimable;
+};
+
+/// An objective: an open one, or one that is over and waits for the next.
+class GoalItem : public Panel {
+ public:
+  Ref<InfoPopupWithDim> PopupContainer;
+  void SetGoal(const LogicPlayerGoalSlot& slot, int index);
+
+  N View() override;
+
+ private:
+  void ShowGoal(const LogicPlayerGoal& goal);
+  void ShowRewards(int credits, int hydrogen, int crystals) const;
+  void ShowTime(const LogicPlayerGoalSlot& slot) const;
+  void ShowGuide(const LogicPlayerGoal* goal) const;
+  void ShowHint() const;
+  void Claim();
+  void ReplaceGoal() const;
+
+  Ref<Checkbox> m_showMeHow;
+  Widget m_guide;
+  int m_index = 0;
+  int m_claimedRow = -1;  // of the goal that he has asked to be paid for
+  Widget m_title, m_description, m_hint, m_level, m_timeArea, m_time, m_progressArea, m_progress, m_progressText;
+  Widget m_credits, m_hydrogen, m_crystals, m_claim, m_replace, m_replaceText, m_replaceCost, m_replacePrice;
+};

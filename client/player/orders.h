@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/hud/hud.h"
+#include "client/player/queries.h"
+
+/// An order as a player gives it: it is checked, he is asked, he pays, and it is sent. What is left out does not
+/// happen.
+struct Order {
+  std::function<CommandRef()> Make;  // none when what it is for is gone: he may answer late
+  HUD::Currency Currency = HUD::Credits;
+  int Price = 0;
+  std::string Item;  // what he buys, for analytics
+
+  bool CheckFirst = false;  // of an order for crystals: whether he has them
+  std::string Question;
+  int Seconds = 0;  // that it takes
+  std::function<void()> Sent;
+};
+void PlaceOrder(const Order& order);
+
+/// The command for an object of the shown star, as long as it is there.
+template <class Command, class Object, class... Rest>
+std::function<CommandRef()> MakeFor(const Object& object, const Rest&... rest) {
+  return [id = object.ObjectID, rest...]() -> CommandRef {
+    const Object* const target = FindObject<Object>(id);
+    return target ? std::make_shared<Command>(*target, rest...) : nullptr;
+  };
+}

@@ -1,0 +1,154 @@
+#include "client/ui/commondialogs.h"
+
+#include "engine/ui/field.h"
+#include "logic/core/creditsdata.h"
+#include "logic/core/datatables.h"
+
+static std::string GetTitle(std::string_view id) { return Loc(id.empty() ? "TID_CONFIRM_DLG_TITLE" : id); }
+
+/// Two answers side by side, equally wide.
+static N Answers(N no, N yes) { return row(no.w(0).grow(), yes.w(0).grow()).gap(16); }
+
+// Yes or no
+
+N ConfirmDialog::View() {
+  N no = Button("TID_UI_NO", "edge", [this] { HandleNoButtonPress(); }).name("no");
+  N yes = Button("TID_UI_YES", "green", [this] { OnConfirm(); }).name("yes").as(ConfirmButton);
+  return Window("", txt().wrap().pad(0, 12).as(m_text), row().gap(20).off().as(ToggleArea),
+                Answers(std::move(no), std::move(yes)));
+}
+
+void ConfirmDialog::InitConfirmDialog(std::string_view text, DialogConfirmCallback cb, SimpleCallback onNoPressed,
+                                      std::string_view titleTextTID) {
+  TitleField.SetText(GetTitle(titleTextTID));
+  m_text.SetText(text);
+  OnDialogConfirm = std::move(cb);
+  m_onNoPressed = std::move(onNoPressed);
+}
+
+void ConfirmDialog::HandleNoButtonPress() {
+  if (!Closing && m_onNoPressed) m_onNoPressed();
+  OnCancelled();
+}
+
+void ConfirmDialog::DestroyDialog() {
+  ModalDialogBase::DestroyDialog();
+  if (OnDialogDestroyed) OnDialogDestroyed();
+}
+
+void ConfirmDialogWithToggle::OnAwake() {
+  ConfirmDialog::OnAwake();
+  ToggleArea.Show(true);
+  m_toggle = Make<Checkbox>(ToggleArea);
+  const auto toggle = [this](const Pointer&) { m_toggle->Root.Tell(Event::Click); };
+  m_toggleText = Add(ToggleArea, txt("", "strong").wrap().grow().on(Event::Click, toggle));
+}
+
+// Spending
+
+N ConfirmCurrencySpendDialog::View() {
+  N price = row(img(c_resources[0].Icon, 56).as(m_logo), txt("", "number").size(48).as(m_amount)).gap(16);
+  N time = row(img("icons/time", 44).tint("mist"), txt("", "number").as(m_time)).gap(12);
+  N sum = row(gap(), price.as(m_price), time.as(m_timeArea), gap()).gap(64).pad(0, 16);
+  N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); });
+  N yes = Button("TID_OK", "green", [this] { OnConfirm(); }).as(m_confirm).name("yes");
+  return Window("", txt().wrap().pad(0, 12).as(m_text), std::move(sum), Answers(std::move(no), std::move(yes)));
+}
+
+void ConfirmCurrencySpendDialog::InitConfirmDialog(int resourceType, int resourceAmount, int timeInSeconds,
+                                                   std::string_view text, DialogConfirmCallback cb,
+                                                   std::string_view titleTextTID) {
+  TitleField.SetText(GetTitle(titleTextTID));
+  m_text.SetText(text);
+  OnDialogConfirm = std::move(cb);
+  m_amount.SetText(Amount(resourceAmount));
+  m_amount.Show(resourceAmount > 0);
+  m_time.SetText(Duration(timeInSeconds));
+  m_timeArea.Show(timeInSeconds > 0);
+  const bool isKnown = resourceType >= 0 && resourceType < 3;
+  m_logo.Show(isKnown);
+  if (!isKnown) return;
+  m_logo.SetLook(c_resources[resourceType].Icon);
+  m_amount.SetInk(FindColour(c_resources[resourceType].Ink));
+}
+
+// Messages
+
+N SimpleDialog::View() {
+  return Window("", LinkText(m_text).pad(0, 12),
+                Button("TID_OK", "own", [this] { OnConfirm(); }).as(m_confirm).name("confirm"));
+}
+
+void SimpleDialog::InitSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTID,
+                                    DialogConfirmCallback cb) {
+  TitleField.SetText(title);
+  m_text.SetText(text);
+  m_confirm.Show(!buttonTID.empty());
+  SetButtonText(m_confirm, buttonTID);
+  OnDialogConfirm = std::move(cb);
+}
+
+void SimpleDialog::HandleCancel() {
+  if (OnDialogConfirm) OnDialogConfirm("");
+}
+
+// Names
+
+N ChangeNameDialog::View() {
+  N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); }).w(0).grow().as(m_cancel);
+  N yes = Button("TID_OK", "green", [this] { OnConfirm(); }).w(0).grow().name("confirm");
+  N name = field(0).name("name").as(m_name).on(Event::Submit, [this](const Pointer&) { OnConfirm(); });
+  return Window("", std::move(name), txt("", "small").wrap().as(m_warning), row(std::move(no), std::move(yes)).gap(16));
+}
+
+void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_view warningText,
+                                            std::string_view oldName, int maxLength, DialogConfirmCallback cb,
+                                            bool allowCancel) {
+  SurviveLevelTransitions = PreventCancellation = !allowCancel;
+  TitleField.SetText(text);
+  m_warning.SetText(warningText);
+  m_warning.Show(!warningText.empty());
+  m_name.As<Field>()->Limit = maxLength;
+  m_name.As<Field>()->SetText(oldName);
+  OnDialogConfirm = std::move(cb);
+  m_cancel.Show(allowCancel);
+  CloseButton.Show(allowCancel);
+}
+
+std::string ChangeNameDialog::GetConfirmParam() const { return m_name.As<Field>()->GetText(); }
+
+// Credits
+
+N CreditsScreenDialog::View() {
+  N lines = col().gap(12).place({{0, 0}, {1, 0}, {0.5f, 1}}).as(m_lines);
+  N screen = stack(std::move(lines))
+                 .clip()
+                 .solid()
+                 .frame("frame/window")
+                 .place({{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {}, {1032, -96}});
+  return screen.on(Event::Click, [this](const Pointer&) { OnCancelled(); });
+}
+
+void CreditsScreenDialog::InitializeDialog() {
+  ModalDialogBase::InitializeDialog();
+  const auto add = [this](std::string_view text, std::string_view style) {
+    Add(m_lines, txt(text, style).align(0.5f).fit(24));
+  };
+  int type = 0;
+  for (const LogicCreditsData& row : LogicDataTables::Instance->m_lstGameCredits) {
+    if (std::exchange(type, row.CreditType) != row.CreditType) {
+      add(" ", "body");
+      add(row.CreditType == 1 ? "TID_CREDITS_SCREEN_DESIGN_SECTION" : "TID_CREDITS_SCREEN_SPECIAL_THANKS", "head");
+    }
+    add(row.m_name, "body");
+  }
+  add(" ", "body");
+  add("TID_CREDITS_SCREEN_FOOTER", "strong");
+}
+
+void CreditsScreenDialog::OnUpdate() {
+  Place place = m_lines.GetPlace();
+  place.Position.y += ScrollSpeed * Clock::The().Dt;
+  m_lines.SetPlace(place);
+  if (place.Position.y > End) OnCancelled();
+}

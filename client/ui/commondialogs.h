@@ -1,0 +1,112 @@
+#pragma once
+
+#include "client/ui/controls.h"
+#include "client/ui/dialog.h"
+
+// The small dialogs that serve the whole client. Whoever opens one fills it; the HUD opens most of them.
+
+/// Yes or no.
+class ConfirmDialog : public ModalDialogBase {
+ public:
+  using SimpleCallback = std::function<void()>;
+
+  SimpleCallback OnDialogDestroyed;  // however it ended
+  void InitConfirmDialog(std::string_view text, DialogConfirmCallback cb, SimpleCallback onNoPressed = nullptr,
+                         std::string_view titleTextTID = "");
+
+  N View() override;
+
+ protected:
+  bool IsFloatingDialog() const override { return false; }
+  void OnUpdate() override {}  // it only fades, and does not give way
+  void DestroyDialog() override;
+
+  Widget ToggleArea, ConfirmButton;
+
+ private:
+  void HandleNoButtonPress();
+
+  SimpleCallback m_onNoPressed;
+  Widget m_text;
+};
+
+/// The same; one can say yes only while a box is ticked.
+class ConfirmDialogWithToggle : public ConfirmDialog {
+ public:
+  ConfirmDialogWithToggle() { ComesAtOnce = true; }
+  void SetToggleText(std::string_view text) const { m_toggleText.SetText(text); }
+
+ protected:
+  void OnAwake() override;
+  void OnUpdate() override { ConfirmButton.Show(m_toggle->IsChecked()); }
+  void InitializeDialog() override {}
+
+ private:
+  Ref<Checkbox> m_toggle;
+  Widget m_toggleText;
+};
+
+/// Asks before credits, hydrogen or crystals are spent, and tells how long it takes.
+class ConfirmCurrencySpendDialog : public ModalDialogBase {
+ public:
+  void InitConfirmDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
+                         DialogConfirmCallback cb, std::string_view titleTextTID = "");
+
+  N View() override;
+
+ protected:
+  bool IsFloatingDialog() const override { return false; }
+
+ private:
+  Widget m_text, m_price, m_logo, m_amount, m_timeArea, m_time, m_confirm;
+};
+
+/// A message with one button. Its callback hears of the end, also when the dialog is cancelled.
+class SimpleDialog : public ModalDialogBase {
+ public:
+  /// Without a text id for it there is no button.
+  void InitSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTID,
+                        DialogConfirmCallback cb);
+  void HideCloseButton() const { CloseButton.Show(false); }
+
+  N View() override;
+
+ protected:
+  bool IsFloatingDialog() const override { return false; }
+  void HandleCancel() override;
+
+ private:
+  Widget m_text, m_confirm;
+};
+
+/// Asks for a name, and gives it to the callback.
+class ChangeNameDialog : public ModalDialogBase {
+ public:
+  /// The text and the warning are final. Without a warning, its place is gone.
+  void InitChangeNameDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
+                            int maxLength, DialogConfirmCallback cb, bool allowCancel);
+
+  N View() override;
+
+ protected:
+  bool IsFloatingDialog() const override { return false; }
+  std::string GetConfirmParam() const override;
+
+ private:
+  Widget m_warning, m_name, m_cancel;
+};
+
+/// All who made the game, rolling by.
+class CreditsScreenDialog : public ModalDialogBase {
+ public:
+  N View() override;
+
+ protected:
+  bool IsFloatingDialog() const override { return false; }
+  void InitializeDialog() override;
+  void OnUpdate() override;
+
+ private:
+  static constexpr float ScrollSpeed = 110, End = 3500;  // units a second, units
+  Widget m_lines;
+};

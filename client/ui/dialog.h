@@ -1,0 +1,89 @@
+#pragma once
+
+#include "client/ui/layer.h"
+#include "client/ui/pieces.h"
+
+/// The base of every dialog: how it comes, gives way to the tutorial, is answered once, and goes. Its View is a Window.
+class ModalDialogBase : public Panel {
+ public:
+  using DialogConfirmCallback = std::function<void(std::string_view param)>;
+
+  // Set by the opener
+  DialogConfirmCallback OnDialogConfirm;
+  bool PreventCancellation = false;      // by a press beside it
+  bool SurviveLevelTransitions = false;  // it stays when another star system is shown
+  bool SkipCloseSound = false;
+
+  bool Opening = true, Closing = false;
+
+  // An answer counts once: a closing dialog hears no other.
+  void OnConfirm();
+  void OnCancelled();
+  virtual void OnBackButtonPressed() { OnCancelled(); }
+  void FadeOut();
+
+  /// In landscape, points at the object that the dialog is about, or no longer.
+  void CreateHighlighter(const ClientObject* objectToHighlight);
+
+  /// How high the open tutorial panel is to which dialogs give way. The panel sets it.
+  static inline float TutorialPanelHeight = 0;
+
+ protected:
+  virtual std::string GetConfirmParam() const { return ""; }
+  virtual bool SlideFromLeftInLandscapeMode() const { return true; }
+  virtual bool IsFloatingDialog() const { return true; }  // it docks at a side in landscape
+  virtual void InitializeDialog();                        // before its first frame; the opener has filled its fields
+  virtual void DestroyDialog();
+  virtual void HandleCancel() {}
+
+  void OnAwake() override;
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override { DestroyDialog(); }
+
+  bool ComesAtOnce = false;                       // it neither slides nor fades in
+  float TutorialVerticalOffsetFactor = 0.75f;     // of the panel's height
+  bool ScaleVerticallyToFitWithTutorial = false;  // it shrinks in place of moving
+  Widget TitleField, CloseButton;
+
+  /// The frame with a title and a way out, and below each other what the dialog holds.
+  template <class... Blocks> N Window(std::string_view title, Blocks&&... blocks) {
+    return Frame(title, col(std::forward<Blocks>(blocks)...).gap(16));
+  }
+
+ private:
+  N Frame(std::string_view title, N content);
+  void Dock();
+  void Slide(bool isOut);
+  void SetAlpha(float alpha, bool isForFadeOut) const;
+
+  Place m_basePlace;
+  float m_offset = 0;  // from there: down, or to the side in landscape
+  Spring m_tutorialYOffset;
+  Ref<RunningRoutine> m_slide;
+  bool m_isFadingOut = false;
+  Widget m_highlighter;
+};
+
+/// A dialog of which at most one is open.
+template <class T> class Dialog : public ModalDialogBase {
+ public:
+  static inline Ref<T> Instance;
+
+ protected:
+  void OnAwake() override {
+    if (Instance) Instance->OnCancelled();
+    Instance = static_cast<T*>(this);
+    ModalDialogBase::OnAwake();
+  }
+};
+
+/// What a button does that opens such a dialog: a second press closes it. `fill` gets the new one.
+template <class T> void Toggle(auto fill) {
+  T* const open = T::Instance.Get();
+  if (!open || open->Closing) fill(*UILayers::Instance->GetDialogLayer().template AddObject<T>());
+  else if (!open->Opening) open->OnCancelled();
+}
+template <class T> void Toggle() {
+  Toggle<T>([](T&) {});
+}

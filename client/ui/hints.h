@@ -1,0 +1,40 @@
+#pragma once
+
+#include "client/ui/popup.h"
+
+/// Shows hints over a dialog, which it dims. It is the last piece of the dialog's layout: WithHints(m_hints, Window(…))
+class InfoPopupWithDim : public Panel {
+ public:
+  void ShowHintText(std::string_view text, std::string_view title);
+  void ClosePopup(std::string_view title);  // if that is the one
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  Ref<StatInfoPopup> m_popup;
+};
+N WithHints(Ref<InfoPopupWithDim>& hints, N window);
+
+/// A line of an info panel: a name, a value that may refresh itself, and a hint for whoever presses it.
+class StatItem : public Panel {
+ public:
+  Widget StatName, StatValue;
+  Ref<InfoPopupWithDim> PopupContainer;
+  std::function<std::string()> RefreshValueFunc;  // is asked twice a second
+  void SetHintText(std::string_view text) { m_hintText = text; }
+  void SetResourceIcon(int index);  // 0 credits, 1 hydrogen, 2 crystals, 3 fragments, else none
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  static constexpr float RefreshTime = 0.5f;
+
+  std::string m_hintText;
+  float m_refreshTimer = 0;
+  Widget m_icon, m_hintMark;
+};
+
+/// Lets a piece tell what it is while the mouse is over it.
+N WithTooltip(N piece, std::string_view text);

@@ -1,0 +1,141 @@
+#include "client/ui/layer.h"
+
+#include <ranges>
+
+#include "client/ui/dialog.h"
+#include "client/ui/popup.h"
+#include "client/ui/tooltip.h"
+#include "engine/ui/stage.h"
+
+static constexpr struct {
+  const char* Name;
+  bool TakesInput, PersistsBetweenSolarSystems;
+} c_layers[UILayer::NumLayers] = {
+    {"UILayer_Background_NonInteractive", false, false},
+    {"UILayer_Background", true, false},
+    {"UILayer_Foreground_NonInteractive", false, false},
+    {"UILayer_Foreground", true, false},
+    {"UILayer_HUD", true, true},
+    {"UILayer_HUDOverlay", true, true},
+    {"UILayer_Chat", true, true},
+    {"UILayer_TutorialHint", true, true},
+    {"UILayer_FloatingDialog", true, false},
+    {"UILayer_BlockingModalDialog", true, false},
+    {"UILayer_Popups", true, false},
+    {"UILayer_Messages", true, true},
+    {"UILayer_Topmost", true, true},
+};
+
+N UILayer::View() {
+  if (Type != UILayer_BlockingModalDialog) return N();
+  const auto close = [this](const Pointer& pointer) {
+    if (pointer.Id >= -1 && pointer.Under == m_modalBackground) CloseAllLayerModalDialogs();
+  };
+  N background = N().frame("frame/dim").off().as(m_modalBackground).name("dim");
+  return stack(background.on(Event::Down, [](const Pointer&) {}).on(Event::Up, close));
+}
+
+/// The background lies right beneath the topmost screen.
+void UILayer::OnUpdate() {
+  if (!m_modalBackground) return;
+  auto& children = Root.Get()->Children;
+  const auto isScreen = [this](const auto& child) { return child->IsShown && child.get() != m_modalBackground.Get(); };
+  const auto top = std::ranges::find_if(children | std::views::reverse, isScreen).base();
+  m_modalBackground.Show(top != children.begin());
+  if (top == children.begin()) return;
+  const auto background = std::ranges::find(children, m_modalBackground.Get(), &std::unique_ptr<Node>::get);
+  if (background < top) std::rotate(background, background + 1, top - 1);
+  else std::rotate(top - 1, background, background + 1);
+}
+
+std::vector<Widget> UILayer::GetScreens() const {
+  std::vector<Widget> screens;
+  for (size_t i = Root.ItemCount(); i-- > 0;)
+    if (const Widget child = Root.Item(i); child != m_modalBackground) screens.push_back(child);
+  return screens;
+}
+
+void UILayer::MakeRoom() {
+  if (Type == UILayer_Popups) CloseAllPopups();
+  if (Type == UILayer_FloatingDialog || Type == UILayer_BlockingModalDialog) UILayers::Instance->CloseAllPopups();
+}
+
+void UILayer::CloseLastChild() {
+  if (!HasOpenChildren()) return;
+  if (ModalDialogBase* const dialog = GetScreens().front().As<ModalDialogBase>()) dialog->OnBackButtonPressed();
+}
+
+void UILayer::CloseAllPopups(bool keepInfoSection) {
+  for (const Widget& screen : GetScreens())
+    if (PopupBase* const popup = screen.As<PopupBase>(); popup && !(keepInfoSection && popup->IsInfoSection))
+      popup->ClosePopup();
+}
+
+void UILayer::CloseAllLayerModalDialogs() {
+  UILayers::Instance->CloseAllPopups();
+  for (const Widget& screen : GetScreens()) {
+    ModalDialogBase* const dialog = screen.As<ModalDialogBase>();
+    if (dialog && screen.Shown() && !dialog->PreventCancellation) return dialog->OnCancelled();
+  }
+}
+
+void UILayer::OnLevelTransition() {
+  if (c_layers[Type].PersistsBetweenSolarSystems) return;
+  for (const Widget& screen : GetScreens()) {
+    const ModalDialogBase* const dialog = screen.As<ModalDialogBase>();
+    if (!(m_modalBackground && dialog && dialog->SurviveLevelTransitions)) Destroy(screen);
+  }
+}
+
+int UILayer::GetNumModalChildren() const {
+  return int(std::ranges::count_if(GetScreens(), [](const Widget& screen) { return screen.As<ModalDialogBase>(); }));
+}
+
+ModalDialogBase* UILayer::GetBottomModalDialog() const {
+  for (const Widget& screen : GetScreens() | std::views::reverse)
+    if (ModalDialogBase* const dialog = screen.As<ModalDialogBase>()) return dialog;
+  return nullptr;
+}
+
+UILayers::UILayers(bool isLandscape) : IsLandscape(isLandscape) {
+  Instance = this;
+  for (int type = 0; type < UILayer::NumLayers; ++type) {
+    if (type == UILayer::UILayer_FloatingDialog && !isLandscape) continue;
+    const Widget place = Stage::The().Layer(c_layers[type].Name, c_layers[type].TakesInput);
+    m_layers[type] = Make<UILayer>(place, UILayer::UILayerType(type));
+  }
+  if (isLandscape) Make<MouseTooltip>(GetUILayer(UILayer::UILayer_Topmost)->Root);
+}
+
+UILayers::~UILayers() {
+  Instance = nullptr;
+  for (const Ref<UILayer>& layer : m_layers)
+    if (layer) Destroy(layer->Root.Get()->Parent);
+}
+
+UILayer& UILayers::GetDialogLayer() const {
+  return *GetUILayer(IsLandscape ? UILayer::UILayer_FloatingDialog : UILayer::UILayer_BlockingModalDialog);
+}
+
+void UILayers::CloseAllPopups(bool keepInfoSection) const {
+  if (UILayer* const popups = GetUILayer(UILayer::UILayer_Popups)) popups->CloseAllPopups(keepInfoSection);
+}
+
+bool UILayers::IsShowingModalContent() const { return GetBlockingLayer().HasOpenChildren(); }
+
+bool UILayers::CloseTopDialog() const {
+  for (const auto type : {UILayer::UILayer_BlockingModalDialog, UILayer::UILayer_FloatingDialog})
+    if (UILayer* const layer = GetUILayer(type); layer && layer->HasOpenChildren())
+      return layer->CloseLastChild(), true;
+  return false;
+}
+
+void UILayers::OnLevelTransition() const {
+  for (const Ref<UILayer>& layer : m_layers)
+    if (layer) layer->OnLevelTransition();
+}
+
+bool IsLandscape() {
+  const vec2 size = Stage::The().Size();
+  return UILayers::Instance ? UILayers::Instance->IsLandscape : size.x > size.y;
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <array>
+
+#include "client/view/fwd.h"
+#include "engine/ui/panel.h"
+
+/// One of the layers on which every screen lives. Its last child lies on top.
+class UILayer : public Panel {
+ public:
+  enum UILayerType {  // back to front
+    UILayer_Background_NonInteractive,
+    UILayer_Background,
+    UILayer_Foreground_NonInteractive,
+    UILayer_Foreground,
+    UILayer_HUD,
+    UILayer_HUDOverlay,
+    UILayer_Chat,
+    UILayer_TutorialHint,
+    UILayer_FloatingDialog,  // only in landscape
+    UILayer_BlockingModalDialog,
+    UILayer_Popups,
+    UILayer_Messages,
+    UILayer_Topmost,
+    NumLayers
+  };
+
+  explicit UILayer(UILayerType type) : Type(type) {}
+
+  const UILayerType Type;
+
+  /// Makes a screen here. What must close for it does.
+  template <class Screen> Screen* AddObject(auto&&... arguments) {
+    MakeRoom();
+    return Make<Screen>(Root, std::forward<decltype(arguments)>(arguments)...);
+  }
+
+  bool HasOpenChildren() const { return !GetScreens().empty(); }
+  void CloseLastChild();  // the back key
+  void CloseAllPopups(bool keepInfoSection = false);
+  /// With the popups goes the topmost dialog that can be cancelled.
+  void CloseAllLayerModalDialogs();
+  void OnLevelTransition();  // another star system is shown
+
+  int GetNumModalChildren() const;
+  ModalDialogBase* GetBottomModalDialog() const;
+  void SetBackgroundAlpha(float alpha) const { m_modalBackground.SetAlpha(alpha); }
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  std::vector<Widget> GetScreens() const;  // without the background, from the top down
+  void MakeRoom();
+
+  Widget m_modalBackground;  // dims what a blocking dialog keeps from being pressed
+};
+
+/// The stack of all layers.
+class UILayers {
+ public:
+  /// On the current stage, over what is there.
+  explicit UILayers(bool isLandscape);
+  ~UILayers();
+  static inline UILayers* Instance = nullptr;
+
+  const bool IsLandscape;
+
+  UILayer* GetUILayer(UILayer::UILayerType type) const { return m_layers[type].Get(); }
+  UILayer& GetDialogLayer() const;
+  UILayer& GetBlockingLayer() const { return *GetUILayer(UILayer::UILayer_BlockingModalDialog); }
+  void CloseAllPopups(bool keepInfoSection = false) const;
+  bool IsShowingModalContent() const;
+  /// The back key. False when nothing was open.
+  bool CloseTopDialog() const;
+  void OnLevelTransition() const;
+
+ private:
+  std::array<Ref<UILayer>, UILayer::NumLayers> m_layers;
+};
+
+/// Dialogs dock at the sides of a wide screen.
+bool IsLandscape();

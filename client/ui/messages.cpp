@@ -1,0 +1,56 @@
+#include "client/ui/messages.h"
+
+#include "base/clock.h"
+#include "client/ui/layer.h"
+#include "client/ui/sounds.h"
+#include "logic/core/datatables.h"
+
+static constexpr float StartYPos = -560, MessageTargetYPos = -394;  // from the upper edge
+
+N NotificationItem::View() {
+  return stack(txt(Message, "strong").wrap().align(0.5f))
+      .pad(36, 22)
+      .frame("frame/toast")
+      .tint(m_tint)
+      .touchable(false);
+}
+
+void NotificationItem::OnAwake() {
+  m_lifetime = float(Globals().HUDNotificationMessageLifetime);
+  m_height = {StartYPos, 200};
+  Move();
+}
+
+void NotificationItem::OnUpdate() {
+  const float dt = Clock::The().Dt;
+  m_height.Step(MessageTargetYPos + Lift, float(Globals().HUDNotificationMessageLifetime) / 4, dt);
+  m_lifetime -= dt;
+  Move();
+  if (m_lifetime <= 0) Destroy(Root);
+}
+
+void NotificationItem::Move() {
+  constexpr vec2 top{0.5f, 1};
+  Root.SetPlace({top, top, top, {0, m_height.Value}, {880, 0}});
+  Root.SetAlpha(std::clamp(m_lifetime * 2, 0.f, 1.f));
+}
+
+void HUDMessageManager::AddHUDMessage(std::string_view msg, bool isError, bool isNotification) {
+  auto& items = m_notificationItems;
+  std::erase_if(items, [](const auto& item) { return !item; });
+  const auto same = std::ranges::find_if(items, [&](const auto& item) { return item->Message == msg; });
+  if (same != items.end()) Forget(size_t(same - items.begin()));
+  while (!items.empty() && int(items.size()) + 1 > Globals().MaxHUDNotifications) Forget(0);
+  UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_Topmost);
+  const char* const tint = isError ? "RedPreset" : isNotification ? "YellowPreset" : "BluePreset";
+  NotificationItem* const added = layer.AddObject<NotificationItem>(msg, tint);
+  for (const auto& item : items) item->Lift += added->Root.GetRect().Size().y + 12;
+  items.emplace_back(added);
+  if (isError) SFXManager::OnError();
+  else if (isNotification) SFXManager::OnPushNotification();
+}
+
+void HUDMessageManager::Forget(size_t index) {
+  Destroy(m_notificationItems[index]->Root);
+  m_notificationItems.erase(m_notificationItems.begin() + std::ptrdiff_t(index));
+}

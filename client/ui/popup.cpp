@@ -1,0 +1,66 @@
+#include "client/ui/popup.h"
+
+#include "client/ui/screen.h"
+#include "client/ui/slide.h"
+#include "engine/ui/stage.h"
+
+static constexpr float c_fadeInTime = 0.05f, c_fadeInYDistance = 50, c_mostOwnerMoves = 40;
+
+N PopupBase::Frame(float width, N content) {
+  return content.pad(24).solid().frame("frame/popup").place({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, {width, 0}});
+}
+
+void PopupBase::OnStart() {
+  m_hasOwner = bool(OwnerTransform);
+  m_origPopupPosY = OwnerTransform.GetRect().lo.y;
+  Slide(false);
+}
+
+void PopupBase::OnUpdate() {
+  if (m_hasOwner && !OwnerTransform) ClosePopup();
+  if (!OwnerTransform) return;
+  const vec2 at = FindPlace(), size = Root.GetRect().Size();
+  Root.SetPlace({{}, {}, {0.5f, 1}, at + vec2{0, m_offset}, {size.x, 0}});
+  if (std::abs(OwnerTransform.GetRect().lo.y - m_origPopupPosY) > c_mostOwnerMoves) ClosePopup();
+}
+
+/// It hangs below its owner, as far as the screen has room.
+vec2 PopupBase::FindPlace() const {
+  constexpr float gap = 8;
+  const Rect owner = OwnerTransform.GetRect();
+  const vec2 size = Root.GetRect().Size();
+  const float half = size.x / 2, right = Stage::The().Size().x - half;
+  return {std::clamp(owner.Centre().x, half, std::max(half, right)), std::max(owner.lo.y - gap, size.y)};
+}
+
+void PopupBase::Slide(bool isOut) {
+  const float target = isOut ? -c_fadeInYDistance : 0;
+  const auto apply = [=, this](float offset) {
+    m_offset = offset;
+    Root.SetAlpha(1 + offset / c_fadeInYDistance);
+    if (isOut && offset == target) Destroy(Root);
+  };
+  if (m_slide) m_slide->Retire();
+  if (!isOut) apply(-c_fadeInYDistance);
+  m_slide = Run(SlideTo({m_offset, (target - m_offset) / c_fadeInTime}, target, c_fadeInTime, apply));
+}
+
+void PopupBase::ClosePopup() {
+  if (std::exchange(m_closing, true)) return;
+  Root.SetTouchable(false);
+  Slide(true);
+}
+
+N SimplePopup::View() { return Box(640, txt("", "small").wrap().as(Text)); }
+
+N StatInfoPopup::View() {
+  N box = Box(760, txt("", "strong").fit(26).as(Title), LinkText(DescriptionText));
+  return box.on(Event::Click, [this](const Pointer&) { ClosePopup(); });
+}
+
+N MaintenanceInfoPopup::View() {
+  Widget text;
+  N box = Box(760, LinkText(text));
+  text.SetText(ReplaceSingleQuotesWithDoubleQuotes(Loc("TID_MAINTENANCE_INFO")));
+  return box;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "client/view/fwd.h"
+#include "engine/ui/panel.h"
+
+/// A wedge of light from the edge of a docked dialog to the object in the star system that it is about.
+class DialogHighlighter : public Panel {
+ public:
+  explicit DialogHighlighter(const ClientObject* objectToHighlight);
+
+  N View() override;
+  void OnUpdate() override;
+
+ private:
+  Ref<const ClientObject> m_object;
+  float m_pulseTimer = 0;
+};

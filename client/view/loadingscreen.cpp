@@ -1,0 +1,61 @@
+#include "client/view/loadingscreen.h"
+
+#include "client/app/game.h"
+#include "client/ui/texts.h"
+
+N LoadingScreen::View() {
+  const char* const backdrop = IsLandscape() ? "Skybox/VornaSkybox_Landscape" : "LoadingGalaxy";
+  constexpr vec2 middle{0.5f, 0.5f}, foot{0.5f, 0};
+  N progress = col(txt("", "strong").as(m_text).align(0.5f), N().frame("frame/bar").tint("cyan").h(14).as(m_fillBar));
+  return stack(img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 240}, {420, 420}}),
+               progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}))
+      .frame("frame/cover")
+      .solid();
+}
+
+void LoadingScreen::ShowLoadingScreen() {
+  m_progress = {};
+  m_receivedStarData = false;
+  m_alpha = 0;
+  m_state = Showing;
+  Root.SetAlpha(0);
+  Root.Show(true);
+}
+
+void LoadingScreen::HideLoadingScreen() {
+  m_state = Hiding;
+  Root.Show(true);
+}
+
+void LoadingScreen::SetSolarSystemToLoad(std::shared_ptr<LogicSolarSystem> system) {
+  if (m_state == Hiding) ShowLoadingScreen();  // the server has sent it unasked
+  m_solarSystemToLoad = std::move(system);
+  m_receivedStarData = true;
+}
+
+float LoadingScreen::GetTargetProgress() const {
+  const ClientApplication& app = Game::Instance->App;
+  return 0.05f + (app.m_localPlayer ? 0.1f : 0) + (m_receivedStarData ? 0.35f : 0) +
+         (Game::Instance->IsCurrentSystemShown() ? 0.5f : 0);
+}
+
+void LoadingScreen::RefreshLoadingStatus() {
+  m_text.SetTextId(!Game::Instance->App.m_localPlayer ? "TID_LOADINGSCREEN_LOADING_PLAYER"
+                   : !m_receivedStarData              ? "TID_LOADINGSCREEN_LOADING_STAR"
+                                                      : "TID_LOADINGSCREEN_LOADING_STAR_CLIENT");
+}
+
+void LoadingScreen::OnUpdate() {
+  RefreshLoadingStatus();
+  const float height = Stage::The().Size().y, dt = Clock::The().Dt, target = GetTargetProgress();
+  constexpr vec2 middle{0.5f, 0.5f};
+  m_backdrop.SetPlace({middle, middle, middle, {}, {height, height}});
+  m_fillBar.SetFill(std::min(1.f, m_progress.Step(target, target <= 0.1f ? 2 : 0.1f, dt)));
+
+  const float step = FadeSpeed * std::min(dt, LongestFrame);
+  if (m_state == Hiding) m_alpha = std::max(0.f, m_alpha - step);
+  if (m_state == Showing) m_alpha = std::min(1.f, m_alpha + step);
+  Root.SetAlpha(m_alpha);
+  Root.Show(m_alpha > 0 || m_state != Hiding);
+  if (m_alpha == 1 && m_solarSystemToLoad) Game::Instance->LoadSolarSystem(std::exchange(m_solarSystemToLoad, nullptr));
+}

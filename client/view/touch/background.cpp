@@ -1,0 +1,103 @@
+#include "client/view/touch/background.h"
+
+#include "client/app/game.h"
+#include "client/hud/hud.h"
+#include "client/ui/screen.h"
+
+N BackgroundClickHandler::View() {
+  return N()
+      .solid()
+      .on(Event::Down, [this](const Pointer& pointer) { OnPointerDown(pointer); })
+      .on(Event::PotentialDrag, [this](Pointer& pointer) { OnInitializePotentialDrag(pointer); })
+      .on(Event::Drag, [this](Pointer& pointer) { OnDrag(pointer); })
+      .on(Event::EndDrag, [this](Pointer& pointer) { OnEndDrag(pointer); })
+      .on(Event::Up, [this](const Pointer& pointer) { OnPointerUp(pointer); });
+}
+
+/// A second finger takes the tap away from the first.
+void BackgroundClickHandler::OnPointerDown(const Pointer& pointer) {
+  if (Game::Instance) Game::Instance->Connection.ResetInactivityTimer();
+  m_clickPointerId = m_clickPointerId == kInvalidPointerId ? pointer.Id : kInvalidPointerId;
+  InputManager::Instance->startDrag();
+}
+
+void BackgroundClickHandler::OnInitializePotentialDrag(Pointer& pointer) {
+  IClientObjectDragHandler* const handler =
+      FindDragHandler ? FindDragHandler(EngineUtils::ToPixels(pointer.At)) : nullptr;
+  m_dragHandlers[pointer.Id] = handler;
+  if (handler) handler->OnInitializePotentialDrag(pointer);
+}
+
+/// One pointer at a time, and none while two fingers zoom.
+void BackgroundClickHandler::OnDrag(Pointer& pointer) {
+  if (m_draggingPointerId == kInvalidPointerId) {
+    m_draggingPointerId = pointer.Id;
+    InputManager::Instance->startDrag();  // another finger may just have let go
+  } else if (pointer.Id != m_draggingPointerId || pointer.Id == m_longPressPointerId ||
+             Stage::The().Touches().size() == 2) {
+    return;
+  }
+  if (IClientObjectDragHandler* const handler = m_dragHandlers[pointer.Id].Get()) handler->OnDrag(pointer);
+  else InputManager::Instance->onDragMoved(pointer);
+}
+
+void BackgroundClickHandler::OnEndDrag(Pointer& pointer) {
+  if (IClientObjectDragHandler* const handler = m_dragHandlers[pointer.Id].Get()) handler->OnEndDrag(pointer);
+  else InputManager::Instance->endDrag();
+}
+
+void BackgroundClickHandler::OnPointerUp(const Pointer& pointer) {
+  if (pointer.Id == m_longPressPointerId) EndHardPress();
+  const bool hasDragged = pointer.Id == m_draggingPointerId;
+  if (hasDragged) m_draggingPointerId = kInvalidPointerId;
+  if (pointer.Id != m_clickPointerId) return;
+  m_clickPointerId = kInvalidPointerId;
+  if (hasDragged) return;
+
+  constexpr int rightButton = -2, middleButton = -3;
+  constexpr float glideTime = 0.25f;
+  const vec2 pixel = EngineUtils::ToPixels(pointer.At);
+  SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
+  if (pointer.Id == middleButton) {
+    if (camera && !camera->IsZoomInterpolating()) camera->InterpolateTo(camera->GetCamera().ToWorld(pixel), glideTime);
+  } else if (const auto& told = pointer.Id == rightButton ? OnRightClick : OnTap) {
+    told(pixel);
+  }
+}
+
+void BackgroundClickHandler::FeelFingers() {
+  std::vector<const Pointer*> fingers = Stage::The().Touches();
+  std::erase_if(fingers, [](const Pointer* pointer) { return pointer->Id < 0; });
+  if (EnableHardTouch) FeelHardPress(fingers);
+
+  InputManager& input = *InputManager::Instance;
+  input.resetZoom();
+  if (fingers.size() == 2 && fingers[0]->PressedOn == Root && fingers[1]->PressedOn == Root)
+    input.updateZoom(*fingers[0], *fingers[1]);
+  const auto& pointers = Stage::The().Pointers();
+  if (const auto mouse = pointers.find(-1); mouse != pointers.end() && mouse->second.Under == Root)
+    input.TurnWheel(mouse->second);
+}
+
+/// As long as one finger alone presses hard where it came down, the object under it tells of itself.
+void BackgroundClickHandler::FeelHardPress(const std::vector<const Pointer*>& fingers) {
+  HUD* const hud = HUD::Instance.Get();
+  if (!hud || fingers.empty()) return;
+  const Pointer& finger = *fingers[0];
+  if (fingers.size() > 1) return EndHardPress();
+  if (finger.PressedOn != Root) return;
+  const vec2 pixel = EngineUtils::ToPixels(finger.At), way = pixel - EngineUtils::ToPixels(finger.PressedAt);
+  constexpr float mostWay = 20;  // pixels
+  if (m_longPressPointerId == kInvalidPointerId && finger.Pressure > HardTouchEnablePressure &&
+      std::max(std::abs(way.x), std::abs(way.y)) <= mostWay)
+    m_longPressPointerId = finger.Id;
+  if (m_longPressPointerId != finger.Id) return;
+  hud->HardTouchFactor = finger.Pressure;
+  hud->EnterQuickInfoMode(
+      UILayers::Instance->IsShowingModalContent() ? nullptr : hud->GetObjectAtTouchPosition(pixel, false), pixel.y);
+}
+
+void BackgroundClickHandler::EndHardPress() {
+  m_longPressPointerId = kInvalidPointerId;
+  if (HUD::Instance) HUD::Instance->ExitQuickInfoMode(false);
+}

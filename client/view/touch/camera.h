@@ -1,0 +1,77 @@
+#pragma once
+
+#include "client/ui/screen.h"
+#include "engine/base/ref.h"
+#include "engine/base/spring.h"
+#include "engine/draw/camera.h"
+
+/// Looks at the shown star system. The zoom factor goes from 0.2, near, to 1. The player moves it with fingers or mouse
+/// while it does not glide or zoom by itself; a ship that he drags to the edge takes it along.
+class SolarSystemCamera : public Tracked {
+ public:
+  SolarSystemCamera() { Instance = this; }
+  static inline Ref<SolarSystemCamera> Instance;
+
+  static constexpr float MinZoomFactor = 0.2f, MaxZoomFactor = 1;
+  static constexpr float MoonRevealZoomFactor = 0.15f;                        // moons show from here on
+  static constexpr float MaxScaleZoomLevel = 0.2f, MinScaleZoomLevel = 0.8f;  // between them icons change their size
+
+  /// A frame, after the input and before the views.
+  void Update();
+  const Camera& GetCamera() const { return m_camera; }
+
+  vec2 GetCameraPosition() const { return m_lookAtPoint; }
+  float GetZoomFactor() const { return m_zoomFactor; }
+  float GetNormalizedZoomFactor() const { return (m_zoomFactor - MinZoomFactor) / (MaxZoomFactor - MinZoomFactor); }
+  float GetWorldUnitsPerPixel() const { return m_camera.UnitsPerPixel(); }
+  float GetSelectionBoundsGrowFactor(float minZoomFactor, float maxZoomFactor) const;
+
+  // Moving it. Its targets may lie nearer than the player can zoom.
+  void InterpolateTo(vec2 targetPos, float timeInterval);
+  void InterpolateTo_Offset(vec2 offset, float timeInterval) { InterpolateTo(m_lookAtPoint + offset, timeInterval); }
+  void ZoomInterpolateTo(float targetZoom, float timeInterval, bool linear);
+  bool IsZoomInterpolating() const { return m_zoomInterpolating; }
+  void SetCameraPosition(vec2 pos, bool zoomIn);
+  void SetZoomFactor(float zoomFactor) { m_zoomFactor = zoomFactor; }
+  void CancelInterpolation() { m_glide.TimeLeft = 0; }
+  void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = false; }
+  void ProcessDoubleTap(vec2 tapWorldPos);
+  void UpdateAutoscroll(vec2 pixel);  // every frame in which a ship is dragged
+  int FocusObjectId = -1;             // fly there and select it, as soon as its system is shown
+
+  // Where a player looked, as a short text that others can open too. The home's last view comes back with the home.
+  static inline std::string HomeEncodedZoomPos, NextEncodedZoomPos;
+  std::string GetEncodedPositionAndZoom() const;
+  void GotoEncodedPositionAndZoom(std::string_view encodedPosZoom);
+  void GoToDefaultPositionAndZoomForCurrentSystem();
+
+ private:
+  struct Glide {
+    vec2 Origin, Target;
+    float Interval = 0, TimeLeft = 0;
+  };
+
+  void Autoscroll();
+  void ZoomByItself();
+  void GlideByItself();
+  void FollowPlayer();
+  void ChangeZoom(vec2 pixel, float change);
+  void ForceCameraWithinSystemBounds();
+  void RefreshCameraPosition();
+  void FocusObject();
+
+  Camera m_camera;
+  vec2 m_lookAtPoint;
+  float m_zoomFactor = 0.85f;
+  Glide m_glide;
+
+  bool m_zoomInterpolating = false, m_linearZoomInterpolation = false;
+  Spring m_zoom;
+  float m_zoomOrigin = 0, m_zoomTarget = 0, m_zoomInterval = 0, m_zoomTimeLeft = 0;
+
+  bool m_doAutoscroll = false;  // the pointer has been inside the zone
+  vec2 m_autoscrollSpeed;       // a share of the fastest
+};
+
+/// Whether the shown red or white star ends so soon that everybody should know.
+bool IsSupernovaImminent();
