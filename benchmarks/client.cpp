@@ -33,7 +33,7 @@ int main() {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   Stage stage(c_screen);
-  EngineUtils::CalculateUIReferenceSizes(c_screen, false);
+  FitStage(c_screen, false);
   const SampleStar rich(SampleStar::RichHome);
   const auto home = std::make_shared<LogicSolarSystem>();
   MakeBusyHome(*home);

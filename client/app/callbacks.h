@@ -2,9 +2,21 @@
 
 #include "logic/core/callbacks.h"
 
-/// Brings what happens in the simulation and on the line to the screens that are open at that moment.
+/// Brings what happens in the simulation and on the line to the screens that are open at that moment. Each subject has
+/// a file of its own.
 class EngineCallbacks final : public LogicCallbacks {
  public:
+  // The program and its connection
+  void OnStartup() override;
+  void ReloadGame() override;
+  void SaveCSVFile(const std::string& fileName, const std::string& data) override;
+  void onServerConnectionLost(int reason) override;
+  void OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error, const std::string& tid) override;
+
+  // The log
+  void debug_logMessage(const std::string& msg) override;
+  void debug_error(const std::string& msg) override;
+
   // The star system on show
   void OnShipJumping(LogicCapitalShip& ship) override;
   void OnShipJumpFailed(LogicCapitalShip& ship) override;
@@ -22,23 +34,12 @@ class EngineCallbacks final : public LogicCallbacks {
   void OnSolarSystemDataReceived(std::shared_ptr<LogicSolarSystem> system) override;
   void OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool error) override;
 
-  // The program and its connection
-  void OnStartup() override;
-  void ReloadGame() override;
-  void SaveCSVFile(const std::string& fileName, const std::string& data) override;
-  void onServerConnectionLost(int reason) override;
-  void OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error, const std::string& tid) override;
-
   // Players
-  void OnPlayerLoggedIn() override;
   void OnLocalPlayerRefreshed(bool oldPlayerExisted) override;
   void OnPlayerLevelUp(int newLevel) override;
   void OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) override;
-  void ShowOfflineReportFromCurrentPlayerData() override;
-  void RefreshPlayerInfo() override;
   void HandlePlayerInfoResponse(const LogicMessagePlayerInfoResponse& msg) override;
 
-  // The log
-  void debug_logMessage(const std::string& msg) override;
-  void debug_error(const std::string& msg) override;
+  // Alliances and boards
+  void OnPlayerLoggedIn() override;
 };

@@ -2,24 +2,41 @@
 
 #include "client/app/applocale.h"
 #include "client/app/callbacks.h"
+#include "client/app/links.h"
 #include "client/app/newerdata.h"
+#include "client/dialogs/production.h"
 #include "client/hud/hud.h"
 #include "client/hud/selectionbar.h"
 #include "client/hud/shareview.h"
 #include "client/player/maintenance.h"
+#include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "client/tutorial/manager.h"
+#include "client/tutorial/section.h"
+#include "client/ui/commondialogs.h"
+#include "client/ui/pieces.h"
 #include "client/ui/screen.h"
+#include "client/ui/sounds.h"
 #include "client/ui/texts.h"
+#include "client/view/arrival.h"
+#include "client/view/find.h"
 #include "client/view/layers.h"
 #include "client/view/loadingscreen.h"
+#include "client/view/touch/background.h"
 #include "client/view/touch/draghandler.h"
+#include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
+#include "client/view/transitions.h"
 #include "engine/draw/type.h"
 #include "engine/platform/window.h"
+#include "engine/ui/stage.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/players/xp.h"
 
 /// What the simulation and the line ask of their host. It must be there before the game data are loaded.
-std::string Game::Prepare(const Options& options, const ClientSettingsManager& settings) {
+std::string Game::Prepare(const Options& options, ClientSettingsManager& settings) {
+  ClientSettingsManager::Instance = &settings;
   LogicCallbacks::Instance = std::make_unique<EngineCallbacks>();
   LogicConfig::CustomTextReader = std::make_unique<NewerData>(options.Folder);
   ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(options.Folder);
@@ -47,6 +64,7 @@ Game::Game(const Options& options)
   Node::MayTextShrink = !LogicConfig::OverrideBestFit;
 
   Maintenance::Refresh(false, 0);
+  SetHooks();
   MakeScreens();
   Connection.ResetInactivityTimer();
   App.StartServerThread();
@@ -57,10 +75,23 @@ Game::~Game() {
   SaveSettings();
   App.Shutdown();
   Stage::The().Clear();  // what is still open may ask the game a last time
-  Scene = nullptr;
+  Star.Scene = nullptr;
   SFXManager::UISFX = nullptr;
   Stage::OnAnyClick = nullptr;
+  ClientSettingsManager::Instance = nullptr;
   Instance = nullptr;
+}
+
+/// What rooms below tell those above them.
+void Game::SetHooks() {
+  FollowLink = OnLinkClicked;
+  OnOrderSent = [] {
+    if (TutorialSection::Instance) TutorialSection::Instance->CloseForActionComplete();
+  };
+  OnOwnOrderRan = [](const LogicCommand& order) {
+    if (dynamic_cast<const LogicCommandProduceShip*>(&order) && ProductionDialog::Instance)
+      ProductionDialog::Instance->OnCancelled();
+  };
 }
 
 void Game::MakeScreens() {
@@ -70,19 +101,21 @@ void Game::MakeScreens() {
   BackgroundClickHandler::HardTouchZoomFactor = float(Globals().HardTouchZoomFactor) / 10000;
   background->OnTap = [](vec2 pixel) { HUD::Instance->OnBackgroundClicked(pixel); };
   background->OnRightClick = [](vec2 pixel) { HUD::Instance->OnRightMouseClick(pixel); };
+  background->OnHardPress = [](vec2 pixel) { HUD::Instance->EnterQuickInfoMode(pixel); };
+  background->OnHardPressEnded = [] { HUD::Instance->ExitQuickInfoMode(false); };
   background->FindDragHandler = [](vec2 pixel) {
-    ClientObject* const object = HUD::Instance->GetObjectAtTouchPosition(pixel, false);
+    ClientObject* const object = GetObjectAtTouchPosition(pixel, false);
     return object ? object->GetDragHandler() : nullptr;
   };
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<SupernovaWarning>();
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<HUD>();
-  ActionButtons = m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<RadialSelectionBar>();
+  m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<RadialSelectionBar>();
   m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<LoadingScreen>();
 }
 
 void Game::FitToScreen(vec2 pixels) {
   if (std::exchange(m_screenSize, pixels) == pixels) return;
-  EngineUtils::CalculateUIReferenceSizes(pixels, IsLandscape());
+  FitStage(pixels, IsLandscape(), m_input.Dpi);
 }
 
 // A frame
@@ -95,45 +128,44 @@ void Game::Update() {
     App.Update(App.CurrentReplay ? Clock::The().GameDt : Clock::The().Dt);
     GamesServices.Update();
   }
-  if (std::exchange(m_mustShowScene, false)) ShowScene();
-  TellOfSelection();
+  if (Star.TakeLoaded()) ShowScene();
+  if (Selected().TakeChange()) {
+    HUD::Instance->_OnSelectedObjectChanged();
+    RadialSelectionBar::Instance->OnSelectionChanged();
+    SFXManager::OnObjectSelectionChanged();
+  }
   if (App.PendingAccount && !m_accountChangePending) AskForAccountChange();
 
   m_camera.Update();
-  if (Scene) {
-    Scene->Zoom = m_camera.GetZoomFactor();
-    Scene->NormalizedZoom = m_camera.GetNormalizedZoomFactor();
-    Scene->Centre = m_camera.GetCameraPosition();
-    Scene->HasBackgroundStars = ClientSettings.Values.HighQualityRendering;
-    Scene->Update();
+  FocusObject();
+  if (Star.Scene) {
+    StarScene& scene = *Star.Scene;
+    scene.Zoom = m_camera.GetZoomFactor();
+    scene.NormalizedZoom = m_camera.GetNormalizedZoomFactor();
+    scene.Centre = m_camera.GetCameraPosition();
+    scene.HasBackgroundStars = ClientSettings.Values.HighQualityRendering;
+    scene.Update();
   }
   Music.Update(App.CurrentSolarSystem.get());
   Sound.Update();
 }
 
 void Game::Draw(Canvas& canvas) const {
-  if (Scene) Scene->Draw(canvas, m_camera.GetCamera());
+  if (Star.Scene) Star.Scene->Draw(canvas, m_camera.GetCamera());
   if (!m_screen || !m_screen->IsFast()) return;
   // The camera's effects reach up to the layers of the star system and its HUD.
   canvas.Seen.Below = Layers().UI + 1 + UILayer::UILayer_HUDOverlay;
   canvas.Seen.IsBlurred = ClientSettings.Values.HighQualityRendering && m_layers.IsShowingModalContent();
-  canvas.Seen.Bloom = HUD::Instance->HardTouchFactor * 0.5f;
-}
-
-void Game::TellOfSelection() {
-  if (!Selected.TakeChange()) return;
-  HUD::Instance->_OnSelectedObjectChanged();
-  ActionButtons->OnSelectionChanged();
-  SFXManager::OnObjectSelectionChanged();
+  canvas.Seen.Bloom = BackgroundClickHandler::Instance->HardTouchFactor * 0.5f;
 }
 
 /// Closes or ends whatever is on top.
 void Game::OnBackKeyPressed() {
-  HUD& hud = *HUD::Instance.Get();
   if (m_layers.CloseTopDialog()) return;
-  if (hud.IsInPlacementOrMovementMode()) return hud.OnCancelPlacementButtonClicked();
-  if (!Selected.GetObjects().empty()) return Selected.Clear();
-  hud.ShowConfirmDialog(Loc("TID_MSG_QUIT_GAME"), [this](std::string_view) { WantsQuit = true; });
+  PickMode& pick = *PickMode::Instance.Get();
+  if (pick.IsInPlacementOrMovementMode()) return pick.OnCancelPlacementButtonClicked();
+  if (!Selected().GetObjects().empty()) return Selected().Clear();
+  ShowConfirmDialog(Loc("TID_MSG_QUIT_GAME"), [this](std::string_view) { WantsQuit = true; });
 }
 
 void Game::AskForAccountChange() {
@@ -145,34 +177,56 @@ void Game::AskForAccountChange() {
     if (std::exchange(App.PendingAccount, {})) GamesServices.LogOut();  // he stays with the account of this device
     m_accountChangePending = false;
   };
-  HUD::Instance->ShowConfirmDialog(
+  ShowConfirmDialog(
       text, [this](std::string_view) { App.SwitchToPendingAccount(); }, nullptr, close, "", true);
 }
 
-// Settings, and the program in the background
+// A new star system
 
-void Game::ChangeLanguage(const std::string& newCode) {
-  ClientSettings.Values.LanguageCode = newCode;
-  WantsReload = true;
+static void SetDefaultSpeed(const LogicSolarSystem& system) {
+  const bool isModulated = system.IsTimeModulationActive();
+  Clock::The().Scale = system.IsWhiteStar() ? 1. / Globals().WhiteStarParticleSlowdown
+                       : isModulated        ? Globals().TimeModulationFxSpeedup / 100.
+                                            : 1;
 }
 
-void Game::ChangeScreenOrientation(bool landscape) {
-  ClientSettings.Values.LandscapeMode = landscape;
-  if (m_screen) m_screen->SetPortrait(!landscape);
-  WantsReload = true;
-}
-
-void Game::SaveSettings() {
-  auto& values = ClientSettings.Values;
-  values.SFXEnabled = SFXManager::SFXEnabled;
-  values.MusicEnabled = Music.IsPlaying();
-  if (Scene) {
-    const vec2 position = m_camera.GetCameraPosition();
-    values.LastCameraPos = {position.x, position.y};
-    values.LastSolarSystemId = Scene->System->SolarSystemID;
-    values.Zoom = m_camera.GetZoomFactor();
+void Game::ShowScene() {
+  if (Globals().NoKeepAliveDuringLoad && !m_isPaused) App.SetKeepAlive(true);
+  Star.BuildScene();
+  // The tutorial has a view of its own for a new player.
+  if (std::exchange(s_loadedNewAccountScene, true) || !App.IsNewAccount) {
+    m_camera.ResetInterpolation();
+    GoToDefaultPositionAndZoomForCurrentSystem();
   }
-  ClientSettings.SaveSettings();
+  IsTransitioning = false;
+  if (App.IsNewAccount && !std::exchange(m_introShown, true)) {
+    ShowIntroNotice();
+  } else {
+    LoadingScreen::Instance->HideLoadingScreen();
+    App.EnsureCurrentSolarSystemIsSimulating();
+  }
+  if (LocalPlayer()->TutorialManager.IsAnyTutorialActive() && !ClientTutorialManager::Instance)
+    m_layers.GetUILayer(UILayer::UILayer_Topmost)->AddObject<ClientTutorialManager>();
+  SetDefaultSpeed(*App.CurrentSolarSystem);
+  Music.OnLevelChanged(App.CurrentSolarSystem.get());
+}
+
+/// A new home waits until the player has accepted it.
+void Game::ShowIntroNotice() {
+  const auto address = [](const std::string& page) {
+    return Tagged{Text("\"", Format(page, {LogicConfig::LanguageCode}), "\"")};
+  };
+  const std::string text =
+      Loc("TID_INTRO_MESSAGE", address(Globals().PrivacyPolicyURL), address(Globals().TermsOfServiceURL));
+  const auto start = [this](std::string_view) {
+    LoadingScreen::Instance->HideLoadingScreen();
+    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->StartNewGameAnimation();
+    else App.EnsureCurrentSolarSystemIsSimulating();
+  };
+  SimpleDialog* const dialog =
+      ShowSimpleDialog(Loc("TID_INTRO_MESSAGE_TITLE"), text, "TID_INTRO_MSG_ACCEPT", start, true);
+  dialog->PreventCancellation = true;
+  dialog->HideCloseButton();
 }
 
 void Game::OnPause(bool isPaused) {

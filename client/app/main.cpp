@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "client/app/game.h"
+#include "client/player/settings.h"
 #include "client/ui/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/platform/window.h"
@@ -18,11 +19,11 @@ static bool Play(Window& window, Game::Options options) {
     window.SetFrameRate(game.ClientSettings.GetFrameRate());
     Clock::The().Step(window.NextFrame());
     game.FitToScreen(window.Size());
-    if (!window.ReadInput(stage, EngineUtils::PixelsPerUnit)) return false;
+    if (!window.ReadInput(stage, PixelsPerUnit)) return false;
     game.Update();
     stage.Update();
     game.Draw(s_canvas);
-    stage.Draw(s_canvas, FindLayer("UI"), EngineUtils::PixelsPerUnit);
+    stage.Draw(s_canvas, FindLayer("UI"), PixelsPerUnit);
     window.Show(s_canvas, FindColour("ink"));
   }
   return game.WantsReload;
@@ -37,15 +38,16 @@ int main(int count, char** arguments) try {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   ReadSounds("client/look");
-  const bool isLandscape = ClientSettingsManager(options.Folder).Values.LandscapeMode;
+  const auto isWide = [&] { return ClientSettingsManager(options.Folder).Values.LandscapeMode; };
+  bool isLandscape = isWide();
   Window window(isLandscape ? vec2{1600, 900} : vec2{720, 1280}, true);
   window.SetTitle("Vellmoor");
   window.SetPortrait(!isLandscape);
   window.SetCursor("Cursor");
   options.Screen = &window;
   options.DeviceLanguage = window.Language();
-  while (Play(window, options)) {
-  }
+  while (Play(window, options))
+    if (std::exchange(isLandscape, isWide()) != isLandscape) window.SetPortrait(!isLandscape);
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';
   return 1;

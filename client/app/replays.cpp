@@ -2,19 +2,22 @@
 
 #include "client/app/game.h"
 #include "client/hud/hud.h"
+#include "client/ui/messages.h"
 #include "client/ui/texts.h"
+#include "client/view/shownstar.h"
+#include "client/view/transitions.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/world/replay.h"
+#include "net/client/clientapplication.h"
 #include "net/messages/requests/simulation.h"
 
 static void OnReplayFailed(LogicCommand&) {
-  if (!HUD::Instance) return;
-  HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_REPLAY_ERROR"), true);
-  HUD::Instance->OnReturnHomeClicked();
+  AddHUDMessage(Loc("TID_REPLAY_ERROR"), true);
+  ReturnHome();
 }
 
 void PlayReplay(std::shared_ptr<LogicReplay> replay) {
-  ClientApplication& app = Game::Instance->App;
+  ClientApplication& app = *ClientApplication::Instance;
   LogicMessageVisitSolarSystem leave;  // the system that was watched
   leave.isSolarSystemId = true;
   app.SendMessageToServer(leave);
@@ -22,5 +25,5 @@ void PlayReplay(std::shared_ptr<LogicReplay> replay) {
   const std::shared_ptr<LogicSolarSystem> system = replay->Restart();
   system->m_commandManager->CommandFailedCallback = OnReplayFailed;
   app.CurrentReplay = std::move(replay);
-  Game::Instance->ShowWhenReady(system);
+  ShownStar::Instance->ShowWhenReady(system);
 }

@@ -1,11 +1,14 @@
 #include "client/dialogs/objectinfo.h"
 
 #include "client/dialogs/statlist.h"
-#include "client/hud/actions/buttonmanager.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/player/spendbutton.h"
+#include "client/ui/commondialogs.h"
+#include "client/ui/messages.h"
 #include "client/view/anomaly.h"
 #include "client/view/asteroidfield.h"
+#include "client/view/highlighter.h"
 #include "client/view/info/inforows.h"
 #include "client/view/moon.h"
 #include "client/view/planet.h"
@@ -16,6 +19,8 @@
 #include "client/view/spacebuilding.h"
 #include "client/view/star.h"
 #include "client/view/station.h"
+#include "client/view/touch/background.h"
+#include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/commands/world/names.h"
 #include "logic/commands/world/planets.h"
@@ -38,7 +43,7 @@ N ClientObjectInfoDialog::View() {
   N buttons = row(button(
                       "TID_UI_NAME", "own", [this] { OnChangeNameClicked(); }, m_rename),
                   button(
-                      "TID_OBJ_ACTION_FINISH_NOW", "green", [] { HUDButtonManager::OnHealNowClicked(); }, m_repair),
+                      "TID_OBJ_ACTION_FINISH_NOW", "green", [this] { OnRepairPressed(); }, m_repair),
                   button(
                       "TID_UI_REMOVE", "RedPreset", [this] { OnAbandonPressed(); }, m_abandon));
   N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_upgradeTime)).gap(12);
@@ -48,11 +53,11 @@ N ClientObjectInfoDialog::View() {
   return WithHints(m_hints, Window("", content.gap(16).grow().as(m_content)));
 }
 
-void ClientObjectInfoDialog::InitClientObjectInfoDialog(ClientObject& object, bool isUpgradeScreen) {
+void ClientObjectInfoDialog::Show(ClientObject& object, bool isUpgradeScreen) {
   ObjectToShowInfoFor = &object;
   UpgradeMode = isUpgradeScreen;
   CloseButton.Show(!QuickMode);
-  CreateHighlighter(&object);
+  CreateHighlighter(Root, &object);
   ShowTexts(object);
   ShowRows(object);
   if (const auto* const ship = dynamic_cast<const ClientCapitalShip*>(&object)) ShowModules(ship->Ship);
@@ -63,15 +68,16 @@ void ClientObjectInfoDialog::InitClientObjectInfoDialog(ClientObject& object, bo
 void ClientObjectInfoDialog::InitializeDialog() {
   ScaleVerticallyToFitWithTutorial = true;
   Dialog::InitializeDialog();
-  m_initialPointerY = HUD::PointerY;
+  m_initialPointerY = BackgroundClickHandler::PointerY;
   if (UpgradeMode) m_stats->ScrollToBottom(0);
 }
 
 void ClientObjectInfoDialog::OnUpdate() {
+  if (!ObjectToShowInfoFor) OnCancelled();
   Dialog::OnUpdate();
   m_age += Clock::The().Dt;
   m_content.SetAlpha(std::min(m_age / TransitionFadeTime, QuickMode ? 0.5f : 1.f));
-  if (QuickMode) m_stats->ScrollTo(HUD::PointerY - m_initialPointerY, 0);
+  if (QuickMode) m_stats->ScrollTo(BackgroundClickHandler::PointerY - m_initialPointerY, 0);
 }
 
 // What it tells
@@ -199,17 +205,16 @@ static void CloseDialog() {
 /// The name is another one and comes from the player.
 template <class Command, class Object> static void SendName(int id, const std::string& oldName, std::string_view name) {
   const auto* const object = FindObject<Object>(id);
-  if (object && name != oldName) HUD::Instance->SendOrder(std::make_shared<Command>(*object, std::string(name)));
+  if (object && name != oldName) SendOrder(std::make_shared<Command>(*object, std::string(name)));
 }
 
 void ClientObjectInfoDialog::OnChangeNameClicked() {
-  HUD& hud = *HUD::Instance.Get();
   if (const auto* const view = dynamic_cast<const ClientCapitalShip*>(ObjectToShowInfoFor.Get())) {
     const LogicCapitalShip& ship = view->Ship;
     const int needed = Globals().MinShipLevelThatSupportsRename;
     if (ship.ShipUpgradeLevel < needed - 1)
-      return hud.MessageManager.AddHUDMessage(Loc("TID_ERROR_SHIP_TOO_LOW_LEVEL_TO_RENAME", needed), true);
-    return hud.ShowNameChangeDialog(
+      return AddHUDMessage(Loc("TID_ERROR_SHIP_TOO_LOW_LEVEL_TO_RENAME", needed), true);
+    return ShowNameChangeDialog(
         Loc("TID_CHANGE_SHIP_NAME_PROMPT"), "", ship.FleetName, true,
         [id = ship.ObjectID, old = ship.FleetName](std::string_view name) {
           SendName<LogicChangeFleetNameCommand, LogicCapitalShip>(id, old, name);
@@ -219,7 +224,7 @@ void ClientObjectInfoDialog::OnChangeNameClicked() {
   const auto* const view = dynamic_cast<const ClientStaticObject*>(ObjectToShowInfoFor.Get());
   if (!view) return;
   const bool isPlanet = dynamic_cast<const ClientPlanet*>(view);
-  hud.ShowNameChangeDialog(
+  ShowNameChangeDialog(
       Loc(isPlanet ? "TID_CHANGE_PLANET_NAME_PROMPT" : "TID_CHANGE_STATION_NAME_PROMPT"), "", view->GetObjectName(),
       true,
       [id = view->Object->ObjectID, old = view->GetObjectName()](std::string_view name) {
@@ -228,11 +233,24 @@ void ClientObjectInfoDialog::OnChangeNameClicked() {
       Globals().MaxPlayerNameLength);
 }
 
+void RepairNow(const LogicCapitalShip& ship) {
+  const int price = LogicCommandRepairShipNow::GetCost(ship);
+  if (price < 1) return;
+  PlaceOrder({.Make = MakeFor<LogicCommandRepairShipNow>(ship),
+              .Currency = Crystals,
+              .Price = price,
+              .Question = Loc("TID_FINISH_REPAIR_CONFIRM")});
+}
+
+void ClientObjectInfoDialog::OnRepairPressed() const {
+  if (const auto* const view = dynamic_cast<const ClientCapitalShip*>(ObjectToShowInfoFor.Get())) RepairNow(view->Ship);
+}
+
 void ClientObjectInfoDialog::OnAbandonPressed() {
   const auto* const view = dynamic_cast<const ClientCapitalShip*>(ObjectToShowInfoFor.Get());
   if (!view) return;
   const Order order{.Make = MakeFor<LogicDisbandFleetCommand>(view->Ship), .Sent = CloseDialog};
-  HUD::Instance->ShowConfirmDialog(Loc("TID_DISBAND_FLEET_CONFIRM"), [order](std::string_view) { PlaceOrder(order); });
+  ShowConfirmDialog(Loc("TID_DISBAND_FLEET_CONFIRM"), [order](std::string_view) { PlaceOrder(order); });
 }
 
 // The next level
@@ -257,10 +275,10 @@ void ClientObjectInfoDialog::OfferUpgrade(int price, int seconds, const std::str
   m_upgrade->SetPrice(price, item);
   m_upgrade->IsSpendValidCallback = [make] {
     const CommandRef command = make();
-    return command && HUD::Instance->CheckCommandValidity(*command);
+    return command && CheckCommandValidity(*command);
   };
   m_upgrade->SpendSuccessCallback = [make] {
     const CommandRef command = make();
-    if (command && HUD::Instance->SendOrder(command)) CloseDialog();
+    if (command && SendOrder(command)) CloseDialog();
   };
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/player/spendbutton.h"
 #include "client/ui/controls.h"
 #include "client/ui/dialog.h"
 #include "client/ui/hints.h"
@@ -11,7 +12,7 @@
 /// also what its next level brings, with the order for it.
 class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
  public:
-  void InitClientObjectInfoDialog(ClientObject& object, bool isUpgradeScreen);
+  void Show(ClientObject& object, bool isUpgradeScreen);
   void RefreshObjectName();
 
   bool UpgradeMode = false;
@@ -33,6 +34,7 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
   void OfferUpgrade(int price, int seconds, const std::string& item, std::function<CommandRef()> make);
 
   void OnChangeNameClicked();
+  void OnRepairPressed() const;
   void OnAbandonPressed();
 
   static constexpr float TransitionFadeTime = 0.15f;
@@ -44,3 +46,6 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
   Ref<InfoPopupWithDim> m_hints;
   float m_age = 0, m_initialPointerY = 0;
 };
+
+/// For crystals.
+void RepairNow(const LogicCapitalShip& ship);

@@ -2,6 +2,9 @@
 
 #include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/messages.h"
+#include "client/view/highlighter.h"
+#include "client/view/touch/pickmode.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"
@@ -21,9 +24,9 @@ N ProductionDialog::View() {
                    Window("TID_PRODUCTION_DLG_SHIPS", m_pages.View(list.gap(16), std::move(design)).h(1180).grow()));
 }
 
-void ProductionDialog::InitProductionDialog(const LogicGameObject& builder) {
+void ProductionDialog::Show(const LogicGameObject& builder) {
   m_builderId = builder.ObjectID;
-  CreateHighlighter(ViewOf<ClientObject>(&builder));
+  CreateHighlighter(Root, ViewOf<ClientObject>(&builder));
   if (const auto* const shipyard = dynamic_cast<const LogicSpaceBuilding*>(&builder)) ShowShips(*shipyard);
   else if (const auto* const planet = dynamic_cast<const LogicPlanet*>(&builder)) ShowBuildings(*planet);
 }
@@ -174,7 +177,7 @@ void ProductionListItem::ShowUpgradeButton() const {
 }
 
 void ProductionListItem::OnButtonClicked() const {
-  const auto refuse = [](std::string_view text) { HUD::Instance->MessageManager.AddHUDMessage(text, true); };
+  const auto refuse = [](std::string_view text) { AddHUDMessage(text, true); };
   const ProductionDialog* const dialog = ProductionDialog::Instance.Get();
   if (!dialog || dialog->Closing) return;
   if (!m_lockedMessage.empty()) return refuse(m_lockedMessage);
@@ -204,8 +207,8 @@ void ProductionListItem::PlaceBuilding() const {
   const auto place = [kind = m_building, id = m_builderId] {
     const auto* const planet = FindObject<LogicPlanet>(id);
     if (!planet) return;
-    HUD::Instance->EnterPlacementMode(*kind, *planet);
+    PickMode::Instance->EnterPlacementMode(*kind, *planet);
     if (ProductionDialog::Instance) ProductionDialog::Instance->OnCancelled();
   };
-  HUD::Instance->ConfirmBCSpend(m_cost, place, m_building->m_name);
+  ConfirmBCSpend(m_cost, place, m_building->m_name);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/dialogs/shipdesign.h"
-#include "client/hud/hud.h"
 #include "client/ui/dialog.h"
 #include "client/ui/lists.h"
 #include "client/ui/pagebeside.h"
@@ -9,7 +8,7 @@
 /// What can be built: ships at a shipyard, or space buildings from a planet.
 class ProductionDialog : public Dialog<ProductionDialog> {
  public:
-  void InitProductionDialog(const LogicGameObject& builder);
+  void Show(const LogicGameObject& builder);
   /// A ship has been ordered: no other until the star system has answered.
   bool WaitingForItemConfirmation = false;
 

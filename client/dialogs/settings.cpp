@@ -1,10 +1,15 @@
 #include "client/dialogs/settings.h"
 
-#include "client/app/game.h"
-#include "client/hud/hud.h"
+#include "client/dialogs/credits.h"
 #include "client/player/queries.h"
+#include "client/player/settings.h"
 #include "client/ui/commondialogs.h"
+#include "client/ui/layer.h"
+#include "client/ui/sounds.h"
+#include "client/view/music.h"
+#include "client/view/shownstar.h"
 #include "engine/platform/address.h"
+#include "logic/core/callbacks.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/core/languagedata.h"
@@ -24,7 +29,7 @@ Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::func
   checkbox.SetChecked(isOn, true);
   checkbox.OnToggleChanged = [change = std::move(change)](bool on) {
     change(on);
-    Game::Instance->SaveSettings();
+    SaveSettings();
   };
   Add(m_rows->Container,
       row(txt(label, "strong").fit(24).grow(), std::move(box)).gap(20).pad(24, 4).frame("frame/row").tint("edge"));
@@ -37,18 +42,19 @@ static std::function<void()> OpenPage(const std::string& address) {
 
 static void AskForOrientation(bool landscape) {
   const std::string question = Loc("TID_LANDSCAPE_CONFIRM");
-  HUD::Instance->ShowConfirmDialog(
-      landscape ? Loc("TID_LANDSCAPE_WARNING") + "\n\n" + question : question,
-      [landscape](std::string_view) { Game::Instance->ChangeScreenOrientation(landscape); });
+  ShowConfirmDialog(landscape ? Loc("TID_LANDSCAPE_WARNING") + "\n\n" + question : question,
+                    [landscape](std::string_view) {
+                      ClientSettingsManager::Instance->Values.LandscapeMode = landscape;
+                      LogicCallbacks::Instance->ReloadGame();
+                    });
 }
 
 void SettingsDialog::InitializeDialog() {
   Dialog::InitializeDialog();
-  Game& game = *Game::Instance;
-  ClientSettingsManager::Settings& values = game.ClientSettings.Values;
+  ClientSettingsManager::Settings& values = ClientSettingsManager::Instance->Values;
   const LogicGlobals& globals = Globals();
-  AddToggle("TID_SETTINGS_DLG_MUSIC", game.Music.IsPlaying(),
-            [&game](bool on) { on ? game.Music.StartMusic() : game.Music.StopMusic(); });
+  AddToggle("TID_SETTINGS_DLG_MUSIC", MusicPlayer::Instance->IsPlaying(),
+            [](bool on) { on ? MusicPlayer::Instance->StartMusic() : MusicPlayer::Instance->StopMusic(); });
   AddToggle("TID_SETTINGS_DLG_SFX", SFXManager::SFXEnabled, [](bool on) { SFXManager::SFXEnabled = on; });
   AddToggle("TID_SETTINGS_DLG_BATTERY_SAVER", values.BatterySaverMode,
             [&values](bool on) { values.BatterySaverMode = on; });
@@ -131,6 +137,8 @@ void LanguageDialog::InitializeDialog() {
 
 void LanguageDialog::OnLanguageSelected(const std::string& code) {
   if (code == LogicConfig::LanguageCode) return OnCancelled();
-  HUD::Instance->ShowConfirmDialog(Loc("TID_CHANGE_LANGUAGE_CONFIRM"),
-                                   [code](std::string_view) { Game::Instance->ChangeLanguage(code); });
+  ShowConfirmDialog(Loc("TID_CHANGE_LANGUAGE_CONFIRM"), [code](std::string_view) {
+    ClientSettingsManager::Instance->Values.LanguageCode = code;
+    LogicCallbacks::Instance->ReloadGame();
+  });
 }

@@ -1,7 +1,9 @@
 #include "client/dialogs/shipdesign.h"
 
 #include "client/dialogs/production.h"
+#include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/messages.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"
@@ -105,7 +107,7 @@ void UpgradeShipDesignArea::OnUpdate() {
 
 bool UpgradeShipDesignArea::CanUpgrade(const LogicCapitalShipData& ship) {
   const auto refuse = [](std::string_view reason) {
-    HUD::Instance->MessageManager.AddHUDMessage(Loc(reason), true);
+    AddHUDMessage(Loc(reason), true);
     return false;
   };
   const LogicHumanPlayer& player = *LocalPlayer();
@@ -119,9 +121,8 @@ bool UpgradeShipDesignArea::CanUpgrade(const LogicCapitalShipData& ship) {
 
 void UpgradeShipDesignArea::OnFinishNowClicked() {
   const int price = LocalPlayer()->TechManager.GetCrystalCostToFinishShipDesignUpgradeNow();
-  HUD::Instance->ShowConfirmCurrencySpendDialog(
-      HUD::Crystals, price, 0, Loc("TID_FINISH_SHIP_UPG_CONFIRM"), [price](std::string_view) {
-        if (HUD::Instance->CheckForPremiumCurrencySpend(price))
-          ClientApplication::Instance->SendMessageToServer(LogicMessageFinishShipDesignNow());
-      });
+  ShowConfirmCurrencySpendDialog(Crystals, price, 0, Loc("TID_FINISH_SHIP_UPG_CONFIRM"), [price](std::string_view) {
+    if (CheckForPremiumCurrencySpend(price))
+      ClientApplication::Instance->SendMessageToServer(LogicMessageFinishShipDesignNow());
+  });
 }

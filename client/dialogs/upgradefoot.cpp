@@ -1,5 +1,7 @@
 #include "client/dialogs/upgradefoot.h"
 
+#include "client/player/spendbutton.h"
+
 N UpgradeFoot::View() {
   N progress = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
   N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_time)).gap(12);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/player/spendbutton.h"
 #include "client/ui/controls.h"
 
 /// The foot of a page about something that can be upgraded: what the next level takes, or how far it is, and the button

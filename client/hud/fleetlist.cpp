@@ -3,6 +3,7 @@
 #include "client/dialogs/shipdesign.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
+#include "client/view/transitions.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"
@@ -59,7 +60,7 @@ void ShipListPopup::AddShip(const ShipInfo& ship) {
   N name = txt("", "strong").size(30).fit(22).grow();
   const Widget text = name.Get();
   const auto go = [this, ship] {
-    HUD::Instance->GoToShip(ship);
+    GoToShip(ship);
     ClosePopup();
   };
   N picture = stack(img(GetShipIcon(data, level), 40)).w(60).h(60);

@@ -1,6 +1,5 @@
 #include <typeinfo>
 
-#include "client/app/game.h"
 #include "client/dialogs/modules/addmodule.h"
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
@@ -9,6 +8,7 @@
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/view/ship.h"
+#include "client/view/touch/selection.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/planet.h"
@@ -30,19 +30,19 @@ static void ShowModulesOf(const ClientCapitalShip* ship) {
   ShipUpgradeDialog* const dialog = ShipUpgradeDialog::Instance.Get();
   if (!dialog || dialog->Closing) return;
   if (AddModuleDialog::Instance) AddModuleDialog::Instance->OnCancelled();
-  if (ship && ship->IsOwn() && !ship->Ship.GetCapitalShipData()->IsDrone) dialog->SetShipToUpgrade(ship->Ship);
+  if (ship && ship->IsOwn() && !ship->Ship.GetCapitalShipData()->IsDrone) dialog->Show(ship->Ship);
   else dialog->OnCancelled();
 }
 
 /// Open dialogs go on with what is selected now.
 void HUD::_OnSelectedObjectChanged() {
-  ClientObject* const selected = Game::Instance->Selected.GetSingle();
+  ClientObject* const selected = Selected().GetSingle();
   ClientObjectInfoDialog* const info = ClientObjectInfoDialog::Instance.Get();
   if (info && !info->Closing && !info->QuickMode && info->ObjectToShowInfoFor.Get() != selected) {
     const ClientObject* const shown = info->ObjectToShowInfoFor.Get();
     const bool isUpgrade = info->UpgradeMode && shown && selected && typeid(*shown) == typeid(*selected);
     info->OnCancelled();
-    if (selected) isUpgrade ? ShowUpgradeDialog(*selected) : ShowObjectInfoDialog(*selected);
+    if (selected) Toggle<ClientObjectInfoDialog>(*selected, isUpgrade);
   }
   TradeDialog* const trade = TradeDialog::Instance.Get();
   if (selected && trade && !trade->Closing && ShouldReOpenShipments(*selected, trade->GetOwnerId())) {

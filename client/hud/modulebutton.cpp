@@ -1,11 +1,15 @@
 #include "client/hud/modulebutton.h"
 
-#include "client/app/game.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/commondialogs.h"
 #include "client/ui/controls.h"
+#include "client/ui/messages.h"
+#include "client/ui/screen.h"
+#include "client/view/scene.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/pickmode.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
@@ -13,6 +17,7 @@
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/ships/modules/module.h"
 #include "logic/world/planet.h"
+#include "net/client/clientapplication.h"
 
 N ModuleButton2::View() {
   const auto corner = [](vec2 at, N text) {
@@ -143,7 +148,7 @@ void ModuleButton2::OnUpdate() { PlaceName(); }
 /// Above the button, but never past the sides of the screen.
 void ModuleButton2::PlaceName() {
   const Widget label = m_name.Get()->Parent;
-  const float scale = m_nameSize.Update(), screen = float(EngineUtils::UIReferenceWidth);
+  const float scale = m_nameSize.Update(), screen = float(UIReferenceWidth);
   label.Show(scale > 0.01f);
   label.SetScale({scale, scale});
   if (!label.Shown()) return;
@@ -194,7 +199,7 @@ static void Activate(int shipId, const LogicModuleData& data, const LogicGameObj
     if (aim) aim->ShowAsTarget();
   };
   PlaceOrder({.Make = make,
-              .Currency = HUD::Hydrogen,
+              .Currency = Hydrogen,
               .Price = LogicCommandActivateModule::GetActivationFuelCost(*module),
               .Item = "act_md_" + std::to_string(data.m_dataIndex),
               .Sent = sent});
@@ -204,19 +209,19 @@ static void Activate(int shipId, const LogicModuleData& data, const LogicGameObj
 struct ModuleAim {
   bool (*Fits)(const LogicModuleData& data);
   std::string_view Prompt;
-  HUD::PickObjectType Target;
+  PickMode::PickObjectType Target;
 };
 static constexpr ModuleAim c_aims[] = {
-    {[](const auto& data) { return data.IsTeleport; }, "TID_HUD_PICK_TELEPORT_TARGET", HUD::StaticObject},
-    {[](const auto& data) { return data.IsSupress; }, "TID_HUD_PICK_SUPRESS_TARGET", HUD::Fleet},
-    {[](const auto& data) { return data.PullShips; }, "TID_HUD_PICK_MODULE_TARGET", HUD::Fleet},
-    {[](const auto& data) { return data.SwapLoadWithOtherTransport; }, "TID_HUD_PICK_ENTRUST_TARGET", HUD::Fleet},
+    {[](const auto& data) { return data.IsTeleport; }, "TID_HUD_PICK_TELEPORT_TARGET", PickMode::StaticObject},
+    {[](const auto& data) { return data.IsSupress; }, "TID_HUD_PICK_SUPRESS_TARGET", PickMode::Fleet},
+    {[](const auto& data) { return data.PullShips; }, "TID_HUD_PICK_MODULE_TARGET", PickMode::Fleet},
+    {[](const auto& data) { return data.SwapLoadWithOtherTransport; }, "TID_HUD_PICK_ENTRUST_TARGET", PickMode::Fleet},
     {[](const auto& data) { return data.TeleportShipments[0] > 0; }, "TID_HUD_PICK_SHIPMENTBEAM_TARGET",
-     HUD::StaticObject},
+     PickMode::StaticObject},
     {[](const auto& data) { return data.TeleportToTradeStation; }, "TID_HUD_PICK_TELEPORT_TRADE_STATION_TARGET",
-     HUD::StaticObject},
-    {[](const auto& data) { return data.Projectile != nullptr; }, "TID_HUD_PICK_ROCKET_TARGET", HUD::StaticObject},
-    {[](const auto& data) { return data.SpawnedShip != -1; }, "TID_HUD_PICK_DRONE_TARGET", HUD::StaticObject}};
+     PickMode::StaticObject},
+    {[](const auto& data) { return data.Projectile != nullptr; }, "TID_HUD_PICK_ROCKET_TARGET", PickMode::StaticObject},
+    {[](const auto& data) { return data.SpawnedShip != -1; }, "TID_HUD_PICK_DRONE_TARGET", PickMode::StaticObject}};
 
 /// Shows on the map what would do.
 static void MarkTargets(const LogicModuleData& data, bool isMarked) {
@@ -236,23 +241,22 @@ static void PickTarget(ClientCapitalShip& view, const LogicModuleData& data, con
     Activate(shipId, data, picked.Object);
     return true;
   };
-  HUD::Instance->EnterPickGameObjectMode(Loc(aim.Prompt), pick, aim.Target, cancel);
+  PickMode::Instance->EnterPickGameObjectMode(Loc(aim.Prompt), pick, aim.Target, cancel);
   MarkTargets(data, true);
 }
 
 /// In a white star, a module that is used too soon is missed for a day.
 static bool MustAsk(const LogicModuleData& data) {
   const LogicSolarSystem& system = *CurrentSolarSystem();
-  return system.IsWhiteStar() && !system.IsInPreparationMode() && !Game::Instance->App.CurrentTimeMachine &&
+  return system.IsWhiteStar() && !system.IsInPreparationMode() && !ClientApplication::Instance->CurrentTimeMachine &&
          data.ActivationType == ModuleActivationType::Activated;
 }
 
 void ModuleButton2::OnButtonClicked() const {
-  HUD& hud = *HUD::Instance.Get();
-  const auto refuse = [&](std::string_view reason) { hud.MessageManager.AddHUDMessage(Loc(reason), true); };
+  const auto refuse = [](std::string_view reason) { AddHUDMessage(Loc(reason), true); };
   auto* const view = ViewOf<ClientCapitalShip>(FindObject<LogicCapitalShip>(m_shipId));
   const LogicModule* const module = view ? view->Ship.FindModule(m_data->m_dataIndex) : nullptr;
-  if (!module || Game::Instance->App.CurrentReplay) return;
+  if (!module || ClientApplication::Instance->CurrentReplay) return;
   if (view->IsOwn()) {
     if (module->ActiveEffectTimer > 0) return refuse("TID_MODULE_ALREADY_ACTIVATED");
     if (module->ActivateCooldownTimer > 0) return refuse("TID_MODULE_ON_COOLDOWN");
@@ -264,8 +268,8 @@ void ModuleButton2::OnButtonClicked() const {
     view->ShowAbilityRangeIndicator(m_data->GetEffectRadius(module->FixedUpgradeLevel, view->Scene.System.get()));
     if (view->IsOwn()) PickTarget(*view, *m_data, *aim);
   } else if (view->IsOwn() && MustAsk(*m_data)) {
-    hud.ShowConfirmDialog(Loc("TID_WS_ACTIVATE_MODULE_CONFIRM", Loc(m_data->TID)),
-                          [id = m_shipId, data = m_data](std::string_view) { Activate(id, *data, nullptr); });
+    ShowConfirmDialog(Loc("TID_WS_ACTIVATE_MODULE_CONFIRM", Loc(m_data->TID)),
+                      [id = m_shipId, data = m_data](std::string_view) { Activate(id, *data, nullptr); });
   } else {
     Activate(m_shipId, *m_data, nullptr);
   }

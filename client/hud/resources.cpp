@@ -15,10 +15,10 @@ struct Resource {
   int Stored, Most, PerHour;
 };
 
-static Resource GetResource(const LogicHumanPlayer& player, HUD::Currency currency) {
+static Resource GetResource(const LogicHumanPlayer& player, Currencies currency) {
   const LogicEconomyManager& economy = player.EconomyManager;
-  if (currency == HUD::Credits) return {economy.GetStoredBC(), economy.MaxBCStorage, economy.TotalBCChangePerHr};
-  if (currency == HUD::Hydrogen) return {economy.GetStoredFuel(), economy.MaxFuelStorage, economy.TotalFuelChangePerHr};
+  if (currency == Credits) return {economy.GetStoredBC(), economy.MaxBCStorage, economy.TotalBCChangePerHr};
+  if (currency == Hydrogen) return {economy.GetStoredFuel(), economy.MaxFuelStorage, economy.TotalFuelChangePerHr};
   return {player.GetPremiumCurrency(), 0, 0};
 }
 
@@ -87,7 +87,7 @@ N ResourcePopup::View() {
   return Box(560, txt("", "small").wrap().as(m_description), details.gap(8).as(m_details));
 }
 
-void ResourcePopup::InitializePopup(HUD::Currency currency) {
+void ResourcePopup::InitializePopup(Currencies currency) {
   const LogicHumanPlayer& player = *LocalPlayer();
   const Resource resource = GetResource(player, currency);
   const auto& explanation = c_explanations[currency];

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "client/hud/hud.h"
+#include "client/player/spending.h"
 #include "client/ui/motion.h"
 #include "client/ui/popup.h"
 
 /// What the player has of one currency. It counts and flashes when he gains some; a press explains it.
 class ResourcePanel : public Panel {
  public:
-  explicit ResourcePanel(HUD::Currency currency) : m_currency(currency) {}
+  explicit ResourcePanel(Currencies currency) : m_currency(currency) {}
 
   N View() override;
   void OnUpdate() override;
@@ -17,7 +18,7 @@ class ResourcePanel : public Panel {
   void ShowStorage(int stored, int most);
   Colour GetStorageColor(float fill, bool isFull);
 
-  const HUD::Currency m_currency;
+  const Currencies m_currency;
   Widget m_icon, m_number, m_storage;
   NumberDisplayAnimator m_display;
   float m_flash = 0, m_pulseTimer = 0;  // seconds
@@ -28,7 +29,7 @@ class ResourcePanel : public Panel {
 /// What a currency is for, and for credits and hydrogen how much comes and how much can be stored.
 class ResourcePopup : public PopupBase {
  public:
-  void InitializePopup(HUD::Currency currency);
+  void InitializePopup(Currencies currency);
 
   N View() override;
   void OnUpdate() override;

@@ -1,13 +1,17 @@
 #include "client/hud/selectionbar.h"
 
-#include "client/app/game.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/hud/modulebutton.h"
 #include "client/hud/related.h"
 #include "client/ui/lists.h"
 #include "client/view/ship.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/ships/modules/module.h"
 #include "logic/ships/shipdata.h"
+#include "net/client/clientapplication.h"
 
 // Its buttons
 
@@ -45,10 +49,9 @@ N RadialSelectionBar::View() {
   N arrowLeft = IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).as(m_previous).off();
   N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).as(m_next).off();
   N info = IconButton("RadialIcon_Info", "edge", [] {
-    if (ClientObject* const selected = Game::Instance->Selected.GetSingle())
-      HUD::Instance->ShowObjectInfoDialog(*selected);
+    if (ClientObject* const selected = Selected().GetSingle()) Toggle<ClientObjectInfoDialog>(*selected, false);
   });
-  N close = IconButton("close", "edge", [] { Game::Instance->Selected.Clear(); }).name("deselect");
+  N close = IconButton("close", "edge", [] { Selected().Clear(); }).name("deselect");
   N status = row(txt("", "small").as(m_description).grow().fit(22), txt("", "small").as(m_time)).gap(16);
   N load = row(img("icons/hydrogen", 32), txt("", "number").size(28).as(m_loadAmount)).gap(8).as(m_load);
   N title = row(txt("", "strong").as(m_name).fit(26).grow(), load.off()).gap(16);
@@ -66,23 +69,23 @@ N RadialSelectionBar::View() {
 }
 
 void RadialSelectionBar::OnSelectionChanged() {
-  if (Game::Instance->Selected.GetObjects().empty()) return;
+  if (Selected().GetObjects().empty()) return;
   if (m_isOpen) m_slide = {};  // it comes anew
-  const ClientObject* const selected = Game::Instance->Selected.GetSingle();
+  const ClientObject* const selected = Selected().GetSingle();
   m_related.clear();
-  if (selected && !Game::Instance->App.CurrentReplay)
+  if (selected && !ClientApplication::Instance->CurrentReplay)
     for (ClientObject* const object : FindRelated(*selected)) m_related.emplace_back(object);
   m_next.Show(m_related.size() > 1);
   m_previous.Show(m_related.size() > 1);
 }
 
 void RadialSelectionBar::SelectNeighbour(int step) {
-  const ClientObject* const selected = Game::Instance->Selected.GetSingle();
+  const ClientObject* const selected = Selected().GetSingle();
   const int count = int(m_related.size());
   for (int i = 0; i < count; ++i)
     if (m_related[size_t(i)].Get() == selected) {
       ClientObject* const next = m_related[size_t((i + step + count) % count)].Get();
-      Game::Instance->Selected.SetSingle(next);
+      Selected().SetSingle(next);
       if (next) SolarSystemCamera::Instance->InterpolateTo(next->GetSelectionPosition(), 0.25f);
       return;
     }
@@ -90,8 +93,8 @@ void RadialSelectionBar::SelectNeighbour(int step) {
 
 void RadialSelectionBar::OnUpdate() {
   m_toggleTimeModulationTimeout = std::max(0.f, m_toggleTimeModulationTimeout - Clock::The().Dt);
-  const std::vector<ClientObject*> selected = Game::Instance->Selected.GetObjects();
-  m_isOpen = !selected.empty() && !HUD::Instance->IsInPlacementOrMovementMode();
+  const std::vector<ClientObject*> selected = Selected().GetObjects();
+  m_isOpen = !selected.empty() && !PickMode::Instance->IsInPlacementOrMovementMode();
   if (!selected.empty()) {
     ShowTexts(selected);
     ShowOffers();

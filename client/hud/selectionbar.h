@@ -16,7 +16,10 @@ class ActionButton : public Panel {
 /// The action bar: slides in when something is selected, and tells what it is and what can be done with it.
 class RadialSelectionBar : public Panel {
  public:
+  static inline Ref<RadialSelectionBar> Instance;
+
   N View() override;
+  void OnAwake() override { Instance = this; }
   void OnUpdate() override;
 
   void OnSelectionChanged();

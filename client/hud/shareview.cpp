@@ -3,6 +3,7 @@
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/pieces.h"
+#include "client/view/star.h"
 #include "client/view/touch/camera.h"
 #include "engine/ui/field.h"
 #include "logic/core/datatables.h"

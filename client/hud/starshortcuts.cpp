@@ -3,6 +3,7 @@
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
+#include "client/view/transitions.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
@@ -10,7 +11,7 @@
 N StarShortcuts::View() {
   const auto shortcut = [](Shortcut& star, std::string_view picture, std::string_view name) {
     N face = row(img(picture, 56), txt("", "number").size(26).as(star.Time)).gap(12).pad(18, 8);
-    return btn([&star] { HUD::Instance->StartTransitionToSolarSystem(star.StarId); }, std::move(face))
+    return btn([&star] { StartTransitionToSolarSystem(star.StarId); }, std::move(face))
         .frame("frame/button")
         .tint("edge")
         .name(name)

@@ -7,7 +7,7 @@
 #include "logic/players/humanplayer.h"
 
 N TechnologyButton::View() {
-  N button = IconButton("icons/technology", "edge", [] { HUD::Instance->ShowTechnologyDialog(); })
+  N button = IconButton("icons/technology", "edge", [] { Toggle<TechnologyDialog>(); })
                  .name("technology")
                  .add(img("ring").tint("cyan").place({}).as(m_research));
   return stack(WithCount(m_count, std::move(button)).off().as(m_button));

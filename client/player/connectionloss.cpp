@@ -1,9 +1,11 @@
 #include "client/player/connectionloss.h"
 
-#include "client/app/game.h"
-#include "client/hud/hud.h"
+#include "client/ui/commondialogs.h"
 #include "client/ui/texts.h"
+#include "engine/base/json.h"
+#include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
+#include "net/client/clientapplication.h"
 #include "net/messages/requests/login.h"
 #include "net/wire/settings.h"
 
@@ -40,14 +42,16 @@ static LossText FindText(int reason) {
 }
 
 ConnectionLoss::ConnectionLoss(const LinkSettings& link)
-    : m_statusPage(Text(link.WebHost, ":", link.WebPort, "/news/server-status.json")) {}
+    : m_statusPage(Text(link.WebHost, ":", link.WebPort, "/news/server-status.json")) {
+  Instance = this;
+}
 
 void ConnectionLoss::OnLostConnection(int errorCode) {
   m_connectionLost = true;
   if (m_connectionLostReason == c_none) m_connectionLostReason = errorCode;
   // The line died while the player was away: he need not hear of it.
   if (Globals().BackgroundReloadSec >= 100 && Clock::The().Utc() - m_lastUnpause < 1000)
-    Game::Instance->WantsReload = true;
+    LogicCallbacks::Instance->ReloadGame();
 }
 
 void ConnectionLoss::Update() {
@@ -81,8 +85,8 @@ void ConnectionLoss::ShowConnectionLostDialog(std::string_view textId, std::stri
   if (m_connectionLostReason == c_oldVersion)
     text += Text("\n\n<a name=\"", Globals().GooglePlayDownloadURL, "\">",
                  Loc("TID_CONNECTION_ERROR_OLD_VERSION_DOWNLOAD_LINK"), "</a>");
-  HUD::Instance->ShowSimpleDialog(Loc(isMaintenance ? "TID_MAINTENANCE_TITLE" : "TID_CONNECTION_ERROR"), text,
-                                  confirmButtonTID, [](std::string_view) { Game::Instance->WantsReload = true; });
+  ShowSimpleDialog(Loc(isMaintenance ? "TID_MAINTENANCE_TITLE" : "TID_CONNECTION_ERROR"), text, confirmButtonTID,
+                   [](std::string_view) { LogicCallbacks::Instance->ReloadGame(); });
 }
 
 void ConnectionLoss::ResetInactivityTimer() { m_inactivityTimer = float(Globals().InactivityDisconnectTimeSec); }
@@ -90,7 +94,7 @@ void ConnectionLoss::ResetInactivityTimer() { m_inactivityTimer = float(Globals(
 void ConnectionLoss::UpdateInactivityTimer() {
   m_inactivityTimer -= Clock::The().Dt;
   if (m_inactivityTimer > 0 || m_connectionLost) return;
-  Game::Instance->App.SendMessageToServer(LogicMessageClientRequestsDisconnect());
+  ClientApplication::Instance->SendMessageToServer(LogicMessageClientRequestsDisconnect());
   OnLostConnection(c_ownInactivity);
 }
 
@@ -101,6 +105,6 @@ void ConnectionLoss::OnPause(bool isPaused) {
   } else if (const int64_t pausedAt = std::exchange(m_pausedAt, 0)) {
     m_lastUnpause = now;
     const int delay = Globals().BackgroundReloadSec;
-    if (delay < 100 && now - pausedAt >= delay * 1000) Game::Instance->WantsReload = true;
+    if (delay < 100 && now - pausedAt >= delay * 1000) LogicCallbacks::Instance->ReloadGame();
   }
 }

@@ -12,6 +12,8 @@ struct LinkSettings;
 class ConnectionLoss {
  public:
   explicit ConnectionLoss(const LinkSettings& link);
+  ~ConnectionLoss() { Instance = nullptr; }
+  static inline ConnectionLoss* Instance = nullptr;
 
   /// The first reason counts: -2 no server answers, -1 the line broke, 0 to 7 the result of the login, from 100 on the
   /// server's, 999 our own.

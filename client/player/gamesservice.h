@@ -12,7 +12,11 @@ class ClientApplication;
 class GooglePlayServicesManager {
  public:
   GooglePlayServicesManager(ClientApplication& app, ClientSettingsManager& settings)
-      : m_app(app), m_settings(settings) {}
+      : m_app(app), m_settings(settings) {
+    Instance = this;
+  }
+  ~GooglePlayServicesManager() { Instance = nullptr; }
+  static inline GooglePlayServicesManager* Instance = nullptr;
 
   void StartAuthenticate(bool wasTriggeredByPlayer);
   void LogOut();

@@ -1,27 +1,47 @@
 #include "client/player/orders.h"
 
+#include "client/ui/messages.h"
+#include "client/ui/texts.h"
+#include "logic/players/humanplayer.h"
+#include "net/client/clientapplication.h"
+
+bool CheckCommandValidity(LogicCommand& cmd) {
+  LogicHumanPlayer& player = *LocalPlayer();
+  if (cmd.IsValidCommandForPlayer(player) && cmd.IsValidCommandForSolarSystem(*CurrentSolarSystem(), player.Id))
+    return true;
+  const std::string_view reason = cmd.ErrorTID.empty() ? "TID_CMD_FAILED_GENERIC" : std::string_view(cmd.ErrorTID);
+  AddHUDMessage(Loc(reason, cmd.ErrorStringParam1), true);
+  return false;
+}
+
+bool SendOrder(const CommandRef& order) {
+  if (!ClientApplication::Instance->SendClientCommand(order)) return false;
+  if (OnOrderSent) OnOrderSent();
+  CountPromised(*order);
+  return true;
+}
+
 static void Send(const Order& order) {
   const CommandRef command = order.Make();
-  if (command && HUD::Instance->SendOrder(command) && order.Sent) order.Sent();
+  if (command && SendOrder(command) && order.Sent) order.Sent();
 }
 
 static void Pay(const Order& order) {
-  HUD& hud = *HUD::Instance.Get();
   const auto send = [order] { Send(order); };
-  if (order.Currency == HUD::Credits) hud.ConfirmBCSpend(order.Price, send, order.Item);
-  else if (order.Currency == HUD::Hydrogen) hud.ConfirmFuelSpend(order.Price, send, order.Item);
-  else if (hud.CheckForPremiumCurrencySpend(order.Price)) send();
+  if (order.Currency == Credits) ConfirmBCSpend(order.Price, send, order.Item);
+  else if (order.Currency == Hydrogen) ConfirmFuelSpend(order.Price, send, order.Item);
+  else if (CheckForPremiumCurrencySpend(order.Price)) send();
 }
 
 static bool Check(const Order& order) {
-  if (order.Currency == HUD::Crystals) return HUD::Instance->CheckForPremiumCurrencySpend(order.Price);
+  if (order.Currency == Crystals) return CheckForPremiumCurrencySpend(order.Price);
   const CommandRef command = order.Make();
-  return command && HUD::Instance->CheckCommandValidity(*command);
+  return command && CheckCommandValidity(*command);
 }
 
 void PlaceOrder(const Order& order) {
   if (order.CheckFirst && !Check(order)) return;
   if (order.Question.empty()) return Pay(order);
-  HUD::Instance->ShowConfirmCurrencySpendDialog(order.Currency, order.Price, order.Seconds, order.Question,
-                                                [order](std::string_view) { Pay(order); });
+  ShowConfirmCurrencySpendDialog(order.Currency, order.Price, order.Seconds, order.Question,
+                                 [order](std::string_view) { Pay(order); });
 }

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "client/hud/hud.h"
 #include "client/player/queries.h"
+#include "client/player/spending.h"
+#include "logic/commands/command.h"
 
 /// An order as a player gives it: it is checked, he is asked, he pays, and it is sent. What is left out does not
 /// happen.
 struct Order {
   std::function<CommandRef()> Make;  // none when what it is for is gone: he may answer late
-  HUD::Currency Currency = HUD::Credits;
+  Currencies Currency = Credits;
   int Price = 0;
   std::string Item;  // what he buys, for analytics
 
@@ -17,6 +18,11 @@ struct Order {
   std::function<void()> Sent;
 };
 void PlaceOrder(const Order& order);
+
+// Its steps. A refused order is told.
+bool CheckCommandValidity(LogicCommand& cmd);
+bool SendOrder(const CommandRef& order);
+inline std::function<void()> OnOrderSent;  // the tutorial hears that the player has done something
 
 /// The command for an object of the shown star, as long as it is there.
 template <class Command, class Object, class... Rest>

@@ -37,7 +37,7 @@ std::vector<LogicTransportItem> TradeCommandManager::GetAllJobsForStaticObject(c
   const LogicSolarSystem& system = *CurrentSolarSystem();
   std::vector<LogicTransportItem> jobs;
   for (const auto& job : owner.m_lstTradeJobs)
-    if (!system.IsRedStar() || EngineUtils::DisplayJobForCurrentPlayer(system, *job)) jobs.push_back(*job);
+    if (!system.IsRedStar() || DisplayJobForCurrentPlayer(system, *job)) jobs.push_back(*job);
   Apply(owner.ObjectID, jobs);
   return jobs;
 }

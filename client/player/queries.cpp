@@ -1,9 +1,9 @@
 #include "client/player/queries.h"
 
-#include "client/view/sector.h"
-#include "client/view/ship.h"
-#include "client/view/spacebuilding.h"
-#include "logic/core/datatables.h"
+#include "client/ui/texts.h"
+#include "logic/missions/whitestar.h"
+#include "logic/players/humanplayer.h"
+#include "logic/players/trade/transportitem.h"
 #include "net/client/clientapplication.h"
 
 LogicSolarSystem* CurrentSolarSystem() {
@@ -50,26 +50,15 @@ std::optional<Colour> GetPlayerColor(int64_t playerId, int64_t allianceId, bool 
   return GetOtherPlayersColor(size_t(std::distance(players.begin(), place)));
 }
 
-ClientSpaceBuilding* GetShipmentRelay() {
-  const LogicSolarSystem* const ss = CurrentSolarSystem();
-  return ss ? ViewOf<ClientSpaceBuilding>(ss->GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetShipmentRelay()))
-            : nullptr;
+// The player
+
+std::string GetYourEmpireName() {
+  const LogicHumanPlayer& player = *LocalPlayer();
+  return player.NumberOfTimesNameHasChanged == 0 ? Loc("TID_YOUR_EMPIRE") : player.Name;
 }
 
-void SetCurrentStarTimeModulationTarget(float val) {
-  const LogicSolarSystem* const ss = CurrentSolarSystem();
-  if (auto* const star = ss ? ViewOf<ClientStar>(ss->m_star) : nullptr) star->SetTargetTimeModulationFactor(val);
-}
-
-void ShowBomberCoverage() {
-  const LogicSolarSystem* const ss = CurrentSolarSystem();
-  if (!ss || !ss->IsRedStar()) return;
-  for (const LogicCapitalShip& ship : ss->SortedShips)
-    if (auto* const view = ViewOf<ClientCapitalShip>(&ship)) view->ShowBomberCoverage();
-}
-
-void HideBomberCoverage() {
-  if (const LogicSolarSystem* const ss = CurrentSolarSystem())
-    for (const auto& sector : ss->HexGrid.Sectors)
-      if (auto* const view = ViewOf<ClientSector>(&sector)) view->HideBomberCoverageIndicator();
+bool DisplayJobForCurrentPlayer(const LogicSolarSystem& ss, const LogicTransportItem& job) {
+  const int64_t local = LocalPlayer()->Id;
+  const int64_t shownTo = ss.PlayerHasAccess(local) ? local : ss.GetFirstPlayerWithAccess();
+  return job.RestrictPickupToPlayerId == 0 || job.RestrictPickupToPlayerId == shownTo;
 }

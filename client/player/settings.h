@@ -32,6 +32,8 @@ class ClientSettingsManager {
     void Io(Json& j);
   };
 
+  static inline ClientSettingsManager* Instance = nullptr;  // those of the running game
+
   explicit ClientSettingsManager(const std::filesystem::path& folder);
 
   Settings Values;

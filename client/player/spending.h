@@ -1,6 +1,23 @@
 #pragma once
 
 #include "client/ui/dialog.h"
+#include "logic/fwd.h"
+
+/// What is paid with, by the numbers that data and dialogs use.
+enum Currencies { Credits, Hydrogen, Crystals };
+
+// Paying. The callback runs at once, or when the player has bought what he lacks.
+void ConfirmBCSpend(int bcAmount, std::function<void()> cb, std::string_view itemAnalyticsName);
+void ConfirmFuelSpend(int fuelAmount, std::function<void()> cb, std::string_view itemAnalyticsName);
+/// When he lacks crystals, he hears of it.
+bool CheckForPremiumCurrencySpend(int pcAmount);
+/// Asks whether it is to be spent. The tutorial does not ask.
+void ShowConfirmCurrencySpendDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
+                                    ModalDialogBase::DialogConfirmCallback callback, std::string_view titleTID = "");
+
+// Only the server charges: until it tells what is left, the client counts what it has sent.
+void CountPromised(const LogicCommand& order);
+void ForgetPromised();
 
 /// The player lacks credits or hydrogen: offers them for crystals, and goes on with what they are for.
 class BuyMissingResourcesDialog : public ModalDialogBase {

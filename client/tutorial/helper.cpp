@@ -1,13 +1,15 @@
 #include "client/tutorial/helper.h"
 
-#include "client/app/game.h"
 #include "client/dialogs/production.h"
+#include "client/hud/hud.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
 #include "client/tutorial/hint.h"
 #include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/pickmode.h"
+#include "client/view/transitions.h"
 #include "engine/base/utf.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -76,21 +78,21 @@ std::string ClientTutorialHelper::BuildShip(const LogicCapitalShipData& ship) {
   if (!shipyard) return "";
   if (!shipyard->IsSelected()) return PointAt(shipyard, "TID_TUT_SELECT_SHIPYARD");
   ProductionDialog* const dialog = ProductionDialog::Instance.Get();
-  if (!dialog) return PointAt(Game::Instance->ActionButtons->ButtonLeft(), "TID_TUT_SELECT_PRODUCTION");
+  if (!dialog) return PointAt(RadialSelectionBar::Instance->ButtonLeft(), "TID_TUT_SELECT_PRODUCTION");
   if (dialog->WaitingForItemConfirmation || dialog->Closing) return "";
   return PointAt(dialog->ScrollToAndReturnButton(ship), "TID_TUT_SELECT_BUILD_BUTTON", Loc(ship.TID));
 }
 
 std::string ClientTutorialHelper::MoveShip(const ClientCapitalShip& ship, const LogicStaticObject& destination,
                                            std::string_view selectShipTID, std::string_view selectDestinationTID) {
-  const RadialSelectionBar& bar = *Game::Instance->ActionButtons.Get();
+  const RadialSelectionBar& bar = *RadialSelectionBar::Instance.Get();
   if (!ship.IsSelected()) return PointAt(&ship, selectShipTID);
   if (ship.IsPreparingToDepart()) {
     const LogicStaticObject* const next = ship.m_moveHelper ? ship.m_moveHelper->GetFirstDestination() : nullptr;
     if (next == &destination) return PointAt(bar.ButtonLeft(), "TID_TUT_SELECT_DEPART_NOW");
     return PointAt(bar.ButtonRight(), "TID_TUT_SELECT_CANCEL_DEPART");
   }
-  if (!HUD::Instance->IsPicking(HUD::StaticObject) && !ship.IsBeingDraggedToMove())
+  if (!PickMode::Instance->IsPicking(PickMode::StaticObject) && !ship.IsBeingDraggedToMove())
     return PointAt(bar.ButtonLeft(), "TID_TUT_SELECT_MOVE");
   return PointAt(ViewOf<ClientObject>(&destination), selectDestinationTID);
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "client/view/object.h"
 #include "engine/ui/widget.h"
 #include "logic/fwd.h"
@@ -17,9 +15,6 @@ struct TutorialTarget {
 class ClientTutorialHelper {
  public:
   explicit ClientTutorialHelper(const LogicTutorialStepData& step) : Step(step) {}
-
-  /// An objective as a step, when there is a guide to it.
-  static std::optional<LogicTutorialStepData> MakeStep(const LogicPlayerGoal& objective);
 
   const LogicTutorialStepData& Step;
   TutorialTarget HighlightObject;  // of the last instruction

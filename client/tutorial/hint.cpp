@@ -3,8 +3,10 @@
 #include "client/hud/hud.h"
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
+#include "client/ui/screen.h"
 #include "client/view/object.h"
 #include "client/view/touch/camera.h"
+#include "client/view/transitions.h"
 #include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 
@@ -28,7 +30,7 @@ N TutorialHint::View() {
 void TutorialHint::OnUpdate() {
   const float most = float(Globals().MaxTutorialHintDisplayTime);
   m_age += Clock::The().Dt;
-  const bool isLeaving = HUD::Instance && HUD::Instance->IsTransitioning;  // for another star
+  const bool isLeaving = HUD::Instance && IsTransitioning;  // for another star
   m_isClosing |= !m_target || isLeaving || (most > 0 && m_age > most);
   const float way = Root.GetRect().Size().y + 260;  // it stands over the action bar
   const float y = m_slide.Step(m_isClosing ? 0 : way, 0.15f, Clock::The().Dt, 1);
@@ -44,8 +46,7 @@ void TutorialHint::UpdateLine() {
   const SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
   if (!camera || !m_target) return m_wedge.Show(false);
   const Rect bubble = Root.GetRect();
-  const vec2 tip =
-      EngineUtils::ConvertScreenPointToUIRefPoint(camera->GetCamera().ToScreen(m_target->GetWorldPosition()));
+  const vec2 tip = ToUnits(camera->GetCamera().ToScreen(m_target->GetWorldPosition()));
   m_wedge.Show(tip.y > bubble.hi.y);
   m_wedge.SetPlace({{0, 1}, {1, 1}, {0.5f, 0}, {}, {0, Stage::The().Size().y - bubble.hi.y}});
   m_wedge.Set(s_tipX, tip.x - bubble.lo.x);

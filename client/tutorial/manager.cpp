@@ -1,19 +1,25 @@
 #include "client/tutorial/manager.h"
 
-#include "client/app/game.h"
 #include "client/hud/hud.h"
 #include "client/player/analytics.h"
+#include "client/player/objectives.h"
 #include "client/player/queries.h"
 #include "client/ui/dialog.h"
+#include "client/ui/layer.h"
+#include "client/ui/screen.h"
 #include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/loadingscreen.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
+#include "client/view/shownstar.h"
+#include "client/view/touch/camera.h"
+#include "client/view/transitions.h"
 #include "engine/ui/stage.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/planet.h"
+#include "net/client/clientapplication.h"
 
 static const Input s_w("w"), s_h("h");
 
@@ -23,6 +29,11 @@ N ClientTutorialManager::View() {
   N box = N().frame("TutorialBox").touchable(false).off().as(m_box);
   N arrow = btn([this] { FocusOnHintObject(); }, img("TutorialOffscreenIndicator", 110)).off().as(m_arrow);
   return stack(std::move(section), box.place({}), arrow.place({}));
+}
+
+void ClientTutorialManager::OnAwake() {
+  Instance = this;
+  ShowObjectiveTutorial = false;
 }
 
 /// Dialogs lie over everything else. The panel is of no use there, but for what it marks in one.
@@ -38,7 +49,7 @@ static bool IsInDialog(const Widget& control) {
 void ClientTutorialManager::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   const LogicSolarSystem* const system = CurrentSolarSystem();
-  const auto& scene = Game::Instance->Scene;
+  const auto& scene = ShownStar::Instance->Scene;
   if (!player || !system || !scene) return;
   if (!player->TutorialManager.IsAnyTutorialActive()) {
     GameAnalytics::OnTutorialFinish();
@@ -50,8 +61,7 @@ void ClientTutorialManager::OnUpdate() {
   m_arrow.Show(false);
   UpdateStep();
   if (!m_helper) Rest();
-  else if (isForeign || HUD::Instance->IsTransitioning || LoadingScreen::Instance->IsLoadingScreenVisible() ||
-           !system->IsSimulating)
+  else if (isForeign || IsTransitioning || LoadingScreen::Instance->IsLoadingScreenVisible() || !system->IsSimulating)
     m_section->Root.Show(false);
   else ShowAction();
 }
@@ -80,7 +90,7 @@ Routine ClientTutorialManager::LetShipsArrive() {
     co_await Seconds{1};
     forEach([](ClientCapitalShip& ship) { ship.SetHidden(false); });
   }
-  Game::Instance->App.EnsureCurrentSolarSystemIsSimulating();
+  ClientApplication::Instance->EnsureCurrentSolarSystemIsSimulating();
 }
 
 void ClientTutorialManager::UpdateStep() {
@@ -88,7 +98,7 @@ void ClientTutorialManager::UpdateStep() {
   const LogicTutorialStepData* step = player.TutorialManager.GetTutorialStepData();
   if (!step && ShowObjectiveTutorial) {
     const auto& slots = player.GoalManager.Slots;
-    if (!m_helper && !slots.empty() && slots[0].Goal) m_objective = ClientTutorialHelper::MakeStep(*slots[0].Goal);
+    if (!m_helper && !slots.empty() && slots[0].Goal) m_objective = MakeTutorialStep(*slots[0].Goal);
     step = m_objective ? &*m_objective : nullptr;
   }
   if (!step) m_helper = nullptr;
@@ -123,7 +133,7 @@ void ClientTutorialManager::ShowAction() {
 void ClientTutorialManager::MarkInWorld(const ClientObject* view) {
   const bool isSector = dynamic_cast<const ClientSector*>(view);
   if (view) MarkView(*view);
-  Effects& effects = Game::Instance->Scene->WorldEffects;
+  Effects& effects = ShownStar::Instance->Scene->WorldEffects;
   effects.Keep(m_frame, view && !isSector, "TutorialBoxOverWorld", {&m_seat, {}, Layers().Labels});
   effects.Keep(m_sector, isSector, "TutorialSectorHighlight", {&m_seat, {}, Layers().Labels});
 }
@@ -146,7 +156,7 @@ void ClientTutorialManager::MarkView(const ClientObject& view) {
   m_arrow.Show(!Rect{{}, screen}.Contains(pixel));
   const vec2 way = pixel - screen * 0.5f;
   const float share = 0.8f / std::max(std::abs(way.x) / (screen.x / 2), std::abs(way.y) / (screen.y / 2));
-  const vec2 at = EngineUtils::ConvertScreenPointToUIRefPoint(screen * 0.5f + way * share);
+  const vec2 at = ToUnits(screen * 0.5f + way * share);
   m_arrow.SetPlace({{}, {}, {0.5f, 0.5f}, at, {110, 110}});
   m_arrow.SetTurn(GetTurnAlong(way));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/tutorial/helper.h"
 #include "client/tutorial/section.h"
 
@@ -12,15 +14,13 @@ class ClientTutorialManager : public Panel {
   /// The first that a new player sees: his planet, and the ships that arrive there. Then his star comes to life.
   void StartNewGameAnimation();
 
-  bool ShowObjectiveTutorial = false;  // he has asked
-
   /// What is marked now: nothing while the player waits.
   TutorialTarget GetTarget() const {
     return m_helper && m_section->IsOpenAndShowing() ? m_helper->HighlightObject : TutorialTarget();
   }
 
   N View() override;
-  void OnAwake() override { Instance = this; }
+  void OnAwake() override;
   void OnUpdate() override;
 
  private:

@@ -1,11 +1,12 @@
 #include <limits>
 
-#include "client/app/game.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/trade/trade.h"
+#include "client/hud/hud.h"
 #include "client/hud/selectionbar.h"
+#include "client/player/orders.h"
 #include "client/player/queries.h"
 #include "client/tutorial/helper.h"
 #include "client/ui/texts.h"
@@ -13,6 +14,9 @@
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
+#include "client/view/transitions.h"
 #include "logic/commands/server/server.h"
 #include "logic/core/datatables.h"
 #include "logic/players/goals/goaldata.h"
@@ -27,7 +31,7 @@
 // What is to be done in each step of the tutorial. The first rule that fits counts.
 
 static bool IsAtHome() { return CurrentSolarSystem()->OwnerPlayerId == LocalPlayer()->Id; }
-static const RadialSelectionBar& Bar() { return *Game::Instance->ActionButtons.Get(); }
+static const RadialSelectionBar& Bar() { return *RadialSelectionBar::Instance.Get(); }
 static bool IsSelected(const ClientObject* view) { return view && view->IsSelected(); }
 
 template <class Kind = LogicCapitalShip> static const Kind* FindShip(auto fits) {
@@ -176,7 +180,7 @@ static std::string ConstructBuilding(ClientTutorialHelper& guide) {
     return guide.ShowHint(ViewOf<ClientSpaceBuilding>(building));
   const ClientPlanet* const builder = FindBuilder(kind.RequiredPlanetLevel);
   if (!builder) return "";
-  if (HUD::Instance->IsInPlacementOrMovementMode()) return Loc("TID_TUT_PLACE_BUILDING_PROMPT", Loc(kind.TID));
+  if (PickMode::Instance->IsInPlacementOrMovementMode()) return Loc("TID_TUT_PLACE_BUILDING_PROMPT", Loc(kind.TID));
   if (!builder->IsSelected()) return guide.PointAt(builder, "TID_TUT_SELECT_PLANET");
   if (ProductionDialog* const dialog = ProductionDialog::Instance.Get())
     return guide.PointAt(dialog->ScrollToAndReturnButton(kind), "TID_TUT_TAP_ON_BUILDING_BUTTON", Loc(kind.TID));
@@ -214,7 +218,7 @@ static std::string RevealSector(ClientTutorialHelper& guide) {
   const auto canBeExplored = [&](const LogicSector& sector) {
     return !sector.IsVisibleByPlayer(player) && sector.CanBeUnlocked(system, player);
   };
-  const auto* const selected = Game::Instance->Selected.GetSingle<ClientSector>();
+  const auto* const selected = Selected().GetSingle<ClientSector>();
   if (selected && canBeExplored(selected->Sector)) return guide.PointAt(Bar().ButtonBottom(), "TID_SELECT_EXPLORE");
   for (const LogicSector& sector : system.HexGrid.Sectors)
     if (canBeExplored(sector)) return guide.PointAt(ViewOf<ClientSector>(&sector), "TID_TUT_SELECT_NEARBY_SECTOR");
@@ -255,7 +259,7 @@ static std::string ViewObjectives(ClientTutorialHelper& guide) {
   if (!PlayerInfoDialog::Instance)
     return guide.PointAt(Find(HUD::Instance->Root, "player-info"), "TID_TUT_SELECT_PROFILE");
   if (!std::exchange(guide.HasReported, true))
-    HUD::Instance->SendOrder(std::make_shared<LogicCommandFinishViewObjectivesTutorialStep>());
+    SendOrder(std::make_shared<LogicCommandFinishViewObjectivesTutorialStep>());
   return "";
 }
 
@@ -303,27 +307,12 @@ static std::string ClaimObjective(ClientTutorialHelper& guide) {
 }
 
 static constexpr struct {
-  std::string_view Name, DetailsTID;
+  std::string_view Name;
   std::string (*GetAction)(ClientTutorialHelper&);
 } c_objectives[] = {
-    {"TUT_ExpandSector", "TID_OBJECTIVE_EXPLORE_SECTOR", ExpandToNewSector},
-    {"TUT_DoShipments", "TID_OBJECTIVE_DELIVER_SHIPMENTS", DeliverShipments},
+    {"TUT_ExpandSector", ExpandToNewSector},
+    {"TUT_DoShipments", DeliverShipments},
 };
-
-std::optional<LogicTutorialStepData> ClientTutorialHelper::MakeStep(const LogicPlayerGoal& objective) {
-  const LogicPlayerGoalData& row = objective.GetData();
-  for (const auto& known : c_objectives) {
-    if (known.Name != row.m_name) continue;
-    LogicTutorialStepData step;
-    step.m_name = row.m_name;
-    step.TID = row.TID;
-    step.TID_Description = known.DetailsTID;
-    step.BCReward = objective.CreditsReward;
-    step.FuelReward = objective.FuelReward;
-    return step;
-  }
-  return {};
-}
 
 static std::string GetObjectiveAction(ClientTutorialHelper& guide, std::string (*getAction)(ClientTutorialHelper&)) {
   if (LocalPlayer()->GoalManager.CanClaimGoal(0)) return ClaimObjective(guide);

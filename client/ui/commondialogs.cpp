@@ -1,8 +1,7 @@
 #include "client/ui/commondialogs.h"
 
+#include "client/ui/layer.h"
 #include "engine/ui/field.h"
-#include "logic/core/creditsdata.h"
-#include "logic/core/datatables.h"
 
 static std::string GetTitle(std::string_view id) { return Loc(id.empty() ? "TID_CONFIRM_DLG_TITLE" : id); }
 
@@ -117,38 +116,28 @@ void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_v
 
 std::string ChangeNameDialog::GetConfirmParam() const { return m_name.As<Field>()->GetText(); }
 
-// Credits
+// The calls that open them
 
-N CreditsScreenDialog::View() {
-  N lines = col().gap(12).place({{0, 0}, {1, 0}, {0.5f, 1}}).as(m_lines);
-  N screen = stack(std::move(lines))
-                 .clip()
-                 .solid()
-                 .frame("frame/window")
-                 .place({{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {}, {1032, -96}});
-  return screen.on(Event::Click, [this](const Pointer&) { OnCancelled(); });
+using DialogConfirmCallback = ModalDialogBase::DialogConfirmCallback;
+
+SimpleDialog* ShowSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTextId,
+                               DialogConfirmCallback callback, bool surviveLevelTransition) {
+  SimpleDialog* const dialog = UILayers::Instance->GetBlockingLayer().AddObject<SimpleDialog>();
+  dialog->InitSimpleDialog(title, text, buttonTextId, std::move(callback));
+  dialog->SurviveLevelTransitions = surviveLevelTransition;
+  return dialog;
 }
 
-void CreditsScreenDialog::InitializeDialog() {
-  ModalDialogBase::InitializeDialog();
-  const auto add = [this](std::string_view text, std::string_view style) {
-    Add(m_lines, txt(text, style).align(0.5f).fit(24));
-  };
-  int type = 0;
-  for (const LogicCreditsData& row : LogicDataTables::Instance->m_lstGameCredits) {
-    if (std::exchange(type, row.CreditType) != row.CreditType) {
-      add(" ", "body");
-      add(row.CreditType == 1 ? "TID_CREDITS_SCREEN_DESIGN_SECTION" : "TID_CREDITS_SCREEN_SPECIAL_THANKS", "head");
-    }
-    add(row.m_name, "body");
-  }
-  add(" ", "body");
-  add("TID_CREDITS_SCREEN_FOOTER", "strong");
+void ShowConfirmDialog(std::string_view text, DialogConfirmCallback callback, std::function<void()> cb_NoPressed,
+                       std::function<void()> cb_destroyed, std::string_view titleTID, bool survivesAreaTransition) {
+  ConfirmDialog* const dialog = UILayers::Instance->GetBlockingLayer().AddObject<ConfirmDialog>();
+  dialog->InitConfirmDialog(text, std::move(callback), std::move(cb_NoPressed), titleTID);
+  dialog->OnDialogDestroyed = std::move(cb_destroyed);
+  dialog->SurviveLevelTransitions = survivesAreaTransition;
 }
 
-void CreditsScreenDialog::OnUpdate() {
-  Place place = m_lines.GetPlace();
-  place.Position.y += ScrollSpeed * Clock::The().Dt;
-  m_lines.SetPlace(place);
-  if (place.Position.y > End) OnCancelled();
+void ShowNameChangeDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
+                          bool allowCancellation, DialogConfirmCallback callback, int maxLength) {
+  UILayers::Instance->GetBlockingLayer().AddObject<ChangeNameDialog>()->InitChangeNameDialog(
+      text, warningText, oldName, maxLength, std::move(callback), allowCancellation);
 }

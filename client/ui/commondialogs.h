@@ -3,7 +3,7 @@
 #include "client/ui/controls.h"
 #include "client/ui/dialog.h"
 
-// The small dialogs that serve the whole client. Whoever opens one fills it; the HUD opens most of them.
+// The small dialogs that serve the whole client, and the calls that open them.
 
 /// Yes or no.
 class ConfirmDialog : public ModalDialogBase {
@@ -96,17 +96,13 @@ class ChangeNameDialog : public ModalDialogBase {
   Widget m_warning, m_name, m_cancel;
 };
 
-/// All who made the game, rolling by.
-class CreditsScreenDialog : public ModalDialogBase {
- public:
-  N View() override;
+// Questions. Texts are final, but for titles and buttons: those are ids.
 
- protected:
-  bool IsFloatingDialog() const override { return false; }
-  void InitializeDialog() override;
-  void OnUpdate() override;
-
- private:
-  static constexpr float ScrollSpeed = 110, End = 3500;  // units a second, units
-  Widget m_lines;
-};
+SimpleDialog* ShowSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTextId = "",
+                               ModalDialogBase::DialogConfirmCallback callback = nullptr,
+                               bool surviveLevelTransition = false);
+void ShowConfirmDialog(std::string_view text, ModalDialogBase::DialogConfirmCallback callback,
+                       std::function<void()> cb_NoPressed = nullptr, std::function<void()> cb_destroyed = nullptr,
+                       std::string_view titleTID = "", bool survivesAreaTransition = false);
+void ShowNameChangeDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
+                          bool allowCancellation, ModalDialogBase::DialogConfirmCallback callback, int maxLength);

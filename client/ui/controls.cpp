@@ -1,48 +1,5 @@
 #include "client/ui/controls.h"
 
-#include "client/hud/hud.h"
-#include "client/ui/sounds.h"
-#include "logic/players/economy.h"
-#include "net/client/clientapplication.h"
-
-N SpendButton::View() {
-  N price = row(img(c_resources[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10);
-  N face = row(gap(), txt(m_title, "strong").fit(26).as(m_caption), std::move(price), gap()).gap(20).h(88).pad(20, 0);
-  return btn([this] { OnClick(); }, std::move(face)).frame("frame/button").tint("green").name("spend");
-}
-
-void SpendButton::SetPrice(int price, std::string_view analyticsName) {
-  m_price = price;
-  m_analyticsName = analyticsName;
-  m_amount.SetText(m_currency == Credits ? Amount(price) : std::to_string(price));
-}
-
-void SpendButton::OnUpdate() {
-  const ClientApplication* const app = ClientApplication::Instance;
-  if (!app || !app->m_localPlayer) return;
-  const LogicEconomyManager& economy = app->m_localPlayer->EconomyManager;
-  const int stored = m_currency == Credits ? economy.GetStoredBC() : economy.GetStoredFuel();
-  m_amount.SetInk(FindColour(stored < m_price ? "RedPreset_Light" : c_resources[m_currency].Ink));
-}
-
-void SpendButton::OnClick() const {
-  if (!IsSpendValidCallback()) return;
-  if (m_currency == Credits) HUD::Instance->ConfirmBCSpend(m_price, SpendSuccessCallback, m_analyticsName);
-  else HUD::Instance->ConfirmFuelSpend(m_price, SpendSuccessCallback, m_analyticsName);
-}
-
-static N Spending(SpendButton::Currencies currency, Ref<SpendButton>& button, std::string_view text) {
-  N view = Build<SpendButton>(currency, text);
-  button = Widget(view.Get()).As<SpendButton>();
-  return view;
-}
-N SpendCRButton(Ref<SpendButton>& button, std::string_view text) {
-  return Spending(SpendButton::Credits, button, text);
-}
-N SpendFuelButton(Ref<SpendButton>& button, std::string_view text) {
-  return Spending(SpendButton::Hydrogen, button, text);
-}
-
 static const Input s_on("on");
 
 N Checkbox::View() {

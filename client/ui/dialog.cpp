@@ -2,7 +2,6 @@
 
 #include "client/ui/slide.h"
 #include "client/ui/sounds.h"
-#include "client/view/highlighter.h"
 #include "engine/ui/stage.h"
 
 static constexpr float c_width = 1032, c_fadeInYDistance = 100;
@@ -104,9 +103,4 @@ void ModalDialogBase::FadeOut() {
   Root.SetTouchable(false);
   if (!SkipCloseSound) SFXManager::OnDialogClosed();
   Slide(true);
-}
-
-void ModalDialogBase::CreateHighlighter(const ClientObject* objectToHighlight) {
-  Destroy(m_highlighter);
-  if (objectToHighlight && IsLandscape()) m_highlighter = Make<DialogHighlighter>(Root, objectToHighlight)->Root;
 }

@@ -22,9 +22,6 @@ class ModalDialogBase : public Panel {
   virtual void OnBackButtonPressed() { OnCancelled(); }
   void FadeOut();
 
-  /// In landscape, points at the object that the dialog is about, or no longer.
-  void CreateHighlighter(const ClientObject* objectToHighlight);
-
   /// How high the open tutorial panel is to which dialogs give way. The panel sets it.
   static inline float TutorialPanelHeight = 0;
 
@@ -62,7 +59,6 @@ class ModalDialogBase : public Panel {
   Spring m_tutorialYOffset;
   Ref<RunningRoutine> m_slide;
   bool m_isFadingOut = false;
-  Widget m_highlighter;
 };
 
 /// A dialog of which at most one is open.
@@ -78,12 +74,13 @@ template <class T> class Dialog : public ModalDialogBase {
   }
 };
 
-/// What a button does that opens such a dialog: a second press closes it. `fill` gets the new one.
-template <class T> void Toggle(auto fill) {
+/// What a button does that opens such a dialog: a second press closes it. Its Show gets what it is about.
+template <class T> void Toggle(auto&&... about) {
   T* const open = T::Instance.Get();
-  if (!open || open->Closing) fill(*UILayers::Instance->GetDialogLayer().template AddObject<T>());
-  else if (!open->Opening) open->OnCancelled();
-}
-template <class T> void Toggle() {
-  Toggle<T>([](T&) {});
+  if (open && !open->Closing) {
+    if (!open->Opening) open->OnCancelled();
+    return;
+  }
+  T* const dialog = UILayers::Instance->GetDialogLayer().template AddObject<T>();
+  if constexpr (sizeof...(about) > 0) dialog->Show(std::forward<decltype(about)>(about)...);
 }

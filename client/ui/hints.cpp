@@ -1,5 +1,6 @@
 #include "client/ui/hints.h"
 
+#include "client/ui/layer.h"
 #include "client/ui/tooltip.h"
 #include "engine/ui/stage.h"
 

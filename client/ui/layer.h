@@ -2,8 +2,9 @@
 
 #include <array>
 
-#include "client/view/fwd.h"
 #include "engine/ui/panel.h"
+
+class ModalDialogBase;
 
 /// One of the layers on which every screen lives. Its last child lies on top.
 class UILayer : public Panel {

@@ -35,22 +35,24 @@ void NotificationItem::Move() {
   Root.SetAlpha(std::clamp(m_lifetime * 2, 0.f, 1.f));
 }
 
-void HUDMessageManager::AddHUDMessage(std::string_view msg, bool isError, bool isNotification) {
-  auto& items = m_notificationItems;
-  std::erase_if(items, [](const auto& item) { return !item; });
-  const auto same = std::ranges::find_if(items, [&](const auto& item) { return item->Message == msg; });
-  if (same != items.end()) Forget(size_t(same - items.begin()));
-  while (!items.empty() && int(items.size()) + 1 > Globals().MaxHUDNotifications) Forget(0);
+static std::vector<Ref<NotificationItem>> s_items;  // the oldest first
+
+static void Forget(size_t index) {
+  Destroy(s_items[index]->Root);
+  s_items.erase(s_items.begin() + std::ptrdiff_t(index));
+}
+
+void AddHUDMessage(std::string_view msg, bool isError, bool isNotification) {
+  if (!UILayers::Instance) return;
+  std::erase_if(s_items, [](const auto& item) { return !item; });
+  const auto same = std::ranges::find_if(s_items, [&](const auto& item) { return item->Message == msg; });
+  if (same != s_items.end()) Forget(size_t(same - s_items.begin()));
+  while (!s_items.empty() && int(s_items.size()) + 1 > Globals().MaxHUDNotifications) Forget(0);
   UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_Topmost);
   const char* const tint = isError ? "RedPreset" : isNotification ? "YellowPreset" : "BluePreset";
   NotificationItem* const added = layer.AddObject<NotificationItem>(msg, tint);
-  for (const auto& item : items) item->Lift += added->Root.GetRect().Size().y + 12;
-  items.emplace_back(added);
+  for (const auto& item : s_items) item->Lift += added->Root.GetRect().Size().y + 12;
+  s_items.emplace_back(added);
   if (isError) SFXManager::OnError();
   else if (isNotification) SFXManager::OnPushNotification();
-}
-
-void HUDMessageManager::Forget(size_t index) {
-  Destroy(m_notificationItems[index]->Root);
-  m_notificationItems.erase(m_notificationItems.begin() + std::ptrdiff_t(index));
 }

@@ -22,13 +22,6 @@ class NotificationItem : public Panel {
   Spring m_height;
 };
 
-/// Short messages above everything else.
-class HUDMessageManager {
- public:
-  /// The text is final. An error is red, a notification yellow. One that is on the screen already starts anew.
-  void AddHUDMessage(std::string_view msg, bool isError = false, bool isNotification = false);
-
- private:
-  void Forget(size_t index);
-  std::vector<Ref<NotificationItem>> m_notificationItems;  // the oldest first
-};
+/// A short message above everything else. The text is final. An error is red, a notification yellow. One that is on the
+/// screen already starts anew.
+void AddHUDMessage(std::string_view msg, bool isError = false, bool isNotification = false);

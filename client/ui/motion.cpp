@@ -1,7 +1,6 @@
 #include "client/ui/motion.h"
 
 #include "base/clock.h"
-#include "client/ui/screen.h"
 #include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 
@@ -32,14 +31,6 @@ float SmoothFill(SmoothProgressBarHelper& helper, float secondsLeft, float secon
 }
 
 float ShowAndHideByScaling::Update() { return m_scale.Step(m_target, m_time, Clock::The().Dt, 0.01f); }
-
-void LogicUnitsScaleHelper::SetSizeInLogicUnits(int logicUnits, bool animate) {
-  m_target = EngineUtils::LogicToClientWorldCoordinate(logicUnits);
-  m_isShown = logicUnits >= 1;
-  m_scale = animate && m_isShown ? Spring{0, m_target / m_time} : Spring{m_target};
-}
-
-float LogicUnitsScaleHelper::Update() { return m_scale.Step(m_target, m_time, Clock::The().Dt, 0.001f); }
 
 float Pulse(double seconds, float period, float fadeTime) {
   const float share = (float(std::fmod(seconds, period + fadeTime)) - period) / fadeTime;

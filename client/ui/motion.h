@@ -47,19 +47,5 @@ class ShowAndHideByScaling {
   Spring m_scale;
 };
 
-/// The size in the world of what is given in logic units, as a range is.
-class LogicUnitsScaleHelper {
- public:
-  explicit LogicUnitsScaleHelper(float animateTime = 1) : m_time(animateTime) {}
-  void SetSizeInLogicUnits(int logicUnits, bool animate);
-  bool IsShown() const { return m_isShown; }
-  float Update();  // world units
-
- private:
-  float m_time, m_target = 0;
-  bool m_isShown = false;
-  Spring m_scale;
-};
-
 /// A light that rises and falls within `fadeTime` after each `period`.
 float Pulse(double seconds, float period = 5, float fadeTime = 0.5f);

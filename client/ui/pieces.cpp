@@ -1,7 +1,5 @@
 #include "client/ui/pieces.h"
 
-#include "client/ui/screen.h"
-
 N Button(std::string_view text, std::string_view tint, std::function<void()> click) {
   return Button("", text, tint, std::move(click));
 }
@@ -45,6 +43,7 @@ N IconText(std::string_view icon, Widget& text) { return row(img(icon, 40), txt(
 N Bar(Widget& bar) { return N().h(20).frame("frame/bar").as(bar); }
 
 N LinkText(Widget& text) {
-  return txt().wrap().as(text).on(Event::Click,
-                                  [](const Pointer& pointer) { EngineUtils::OnLinkClicked(pointer.Link); });
+  return txt().wrap().as(text).on(Event::Click, [](const Pointer& pointer) {
+    if (FollowLink) FollowLink(pointer.Link);
+  });
 }

@@ -31,3 +31,5 @@ N IconText(std::string_view icon, Widget& text);
 N Bar(Widget& bar);  // see SetFill
 /// A text whose links lead to a page or a place in the game.
 N LinkText(Widget& text);
+/// Goes where such a link leads. The program sets it: only there all screens are known.
+inline std::function<void(std::string_view name)> FollowLink;

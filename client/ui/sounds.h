@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/view/fwd.h"
 #include "engine/platform/audio.h"
 
 /// The interface's sounds. Without a device, and switched off, they do nothing.
@@ -27,28 +26,4 @@ struct SFXManager {
   static void OnArtifactRewards() { PlaySFX("ArtifactRewardsSfx"); }
   static void OnTutorialSectionSlideDownAutomatically() { PlaySFX("TutorialSectionSlideDownAutomatically"); }
   static void OnPing() { PlaySFX("PingSfx"); }
-};
-
-/// Plays the track of the shown kind of star, and fades from one to the next.
-class MusicPlayer {
- public:
-  explicit MusicPlayer(Audio& audio) : MusicSources(audio.Music) {}
-
-  void StartMusic() { m_isPlaying = true; }
-  void StopMusic();
-  bool IsPlaying() const { return m_isPlaying; }
-
-  void OnLevelChanged(const LogicSolarSystem* ss);  // that one is shown now
-  void Update(const LogicSolarSystem* current);     // every frame
-
-  static std::string_view PickCurrentLevelMusic(const LogicSolarSystem* ss);
-
- private:
-  void CrossFade(float speed, std::string_view nextMusic);
-  void Start(double position);
-
-  Source* const MusicSources;  // the second one plays what comes while they fade
-  bool m_isPlaying = false;
-  std::string_view m_currentMusic, m_nextMusic;  // the next one is set while they fade
-  float m_fade = 0, m_fadeSpeed = 1;
 };

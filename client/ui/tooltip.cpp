@@ -48,5 +48,5 @@ void DraggableWindow::SetPosition(vec2 position) {
 }
 
 vec2 DraggableWindow::GetWindowPosNorm() const {
-  return {m_windowPos.x / float(EngineUtils::UIReferenceWidth), m_windowPos.y / float(EngineUtils::UIReferenceHeight)};
+  return {m_windowPos.x / float(UIReferenceWidth), m_windowPos.y / float(UIReferenceHeight)};
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/view/fwd.h"
 #include "engine/ui/panel.h"
 
 /// Tells what lies under the mouse. The topmost layer has one in landscape. See WithTooltip.

@@ -1,10 +1,10 @@
 #include "client/view/anomaly.h"
 
-#include "client/app/game.h"
 #include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/selection.h"
 #include "logic/core/datatables.h"
 
 static const Input s_building("building");
@@ -25,7 +25,7 @@ void ClientBSAnomaly::Draw(Canvas& canvas, const Xf& toScreen) const {
 }
 
 void ClientBSAnomaly::SetBuildingActive(ClientSpaceBuilding& scanner) {
-  if (IsSelected() && Game::Instance) Game::Instance->Selected.SetSingle(&scanner);
+  if (IsSelected()) Selected().SetSingle(&scanner);
   IsSelectable = false;
   m_hasBuilding = true;
 }

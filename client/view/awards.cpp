@@ -1,8 +1,8 @@
 #include "client/view/awards.h"
 
 #include "base/clock.h"
-#include "client/hud/hud.h"
 #include "client/ui/layer.h"
+#include "client/ui/screen.h"
 #include "client/ui/texts.h"
 #include "client/view/scene.h"
 #include "client/view/touch/camera.h"
@@ -40,32 +40,33 @@ void AwardIndicator::UpdatePosition() {
   if (!camera || !m_object) return;
   const vec2 pixel =
       camera->GetCamera().ToScreen(m_object->GetWorldPosition()) + vec2{0, m_rise + c_kinds[m_kind].Offset};
-  Root.SetPlace({{}, {}, {0.5f, 0.5f}, EngineUtils::ConvertScreenPointToUIRefPoint(pixel)});
+  Root.SetPlace({{}, {}, {0.5f, 0.5f}, ToUnits(pixel)});
 }
 
 static void Show(const ClientObject& object, AwardIndicator::Kinds kind, std::string_view text) {
+  if (!UILayers::Instance) return;
   UILayers::Instance->GetUILayer(UILayer::UILayer_Background_NonInteractive)
       ->AddObject<AwardIndicator>(object, kind, text);
 }
 
-void HUD::ShowBCAwardIndicator(const ClientObject& object, int totalAmount, int bonusAmount) {
+void ShowBCAwardIndicator(const ClientObject& object, int totalAmount, int bonusAmount) {
   const std::string plain = "+" + Amount(totalAmount - std::max(bonusAmount, 0));
   Show(object, AwardIndicator::Credits, bonusAmount < 1 ? plain : plain + " (+" + Amount(bonusAmount) + ")");
 }
 
-void HUD::ShowFuelAwardIndicator(const ClientObject& object, int amount) {
+void ShowFuelAwardIndicator(const ClientObject& object, int amount) {
   Show(object, AwardIndicator::Hydrogen, "+" + Amount(amount));
 }
 
-void HUD::ShowCrystalAwardIndicator(const ClientObject& object, int amount) {
+void ShowCrystalAwardIndicator(const ClientObject& object, int amount) {
   Show(object, AwardIndicator::Crystals, "+" + Amount(amount));
 }
 
-void HUD::ShowExtraShipmentAwardIndicator(const ClientObject& object, int amount) {
+void ShowExtraShipmentAwardIndicator(const ClientObject& object, int amount) {
   Show(object, AwardIndicator::Shipments, "+" + Amount(amount));
 }
 
-void HUD::ShowRelicAwardIndicator(const ClientObject& object, int newRelics, int partialAmountPCt) {
+void ShowRelicAwardIndicator(const ClientObject& object, int newRelics, int partialAmountPCt) {
   if (object.Scene.System->IsInFastForward()) return;
   Show(object, AwardIndicator::Relics,
        newRelics > 1    ? Loc("TID_NEW_RELICS_CREATED", newRelics)

@@ -22,3 +22,10 @@ class AwardIndicator : public Panel {
   const std::string m_text;
   float m_age = 0, m_rise = 0;  // seconds, pixels
 };
+
+// Each over the object that has brought it
+void ShowBCAwardIndicator(const ClientObject& object, int totalAmount, int bonusAmount);
+void ShowFuelAwardIndicator(const ClientObject& object, int amount);
+void ShowCrystalAwardIndicator(const ClientObject& object, int amount);
+void ShowRelicAwardIndicator(const ClientObject& object, int newRelics, int partialAmountPCt);
+void ShowExtraShipmentAwardIndicator(const ClientObject& object, int amount);

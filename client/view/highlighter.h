@@ -15,3 +15,6 @@ class DialogHighlighter : public Panel {
   Ref<const ClientObject> m_object;
   float m_pulseTimer = 0;
 };
+
+/// In landscape, a dialog points at the object that it is about, or no longer.
+void CreateHighlighter(const Widget& dialog, const ClientObject* objectToHighlight);

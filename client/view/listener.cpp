@@ -1,16 +1,17 @@
 #include "client/view/listener.h"
 
 #include "base/clock.h"
-#include "client/app/game.h"
-#include "client/dialogs/production.h"
-#include "client/hud/hud.h"
 #include "client/player/pending.h"
 #include "client/player/queries.h"
+#include "client/ui/messages.h"
 #include "client/ui/sounds.h"
 #include "client/ui/texts.h"
 #include "client/view/projectile.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
+#include "client/view/star.h"
+#include "client/view/touch/camera.h"
+#include "client/view/transitions.h"
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/modules.h"
@@ -83,14 +84,12 @@ void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succe
   if (cmd.m_playerId != player->Id) return;
   TellPlanners(cmd);
   TellTrade(cmd);
-  if (dynamic_cast<LogicCommandProduceShip*>(&cmd) && ProductionDialog::Instance)
-    ProductionDialog::Instance->OnCancelled();
+  if (OnOwnOrderRan) OnOwnOrderRan(cmd);
   if (!succeeded) return;
   if (IsSpeedUp(cmd)) SFXManager::OnSpeedUpProgress();
   const auto* const jump = dynamic_cast<LogicCommandActivateStargate*>(&cmd);
-  if (jump && jump->m_follow && jump->m_targetSolarSystemId != -1 && !Globals().FollowJumpShipImmediately &&
-      HUD::Instance)
-    HUD::Instance->StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
+  if (jump && jump->m_follow && jump->m_targetSolarSystemId != -1 && !Globals().FollowJumpShipImmediately)
+    StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
 }
 
 void ClientSolarSystemListener::OnTimeModulationChanged() {
@@ -103,12 +102,11 @@ void ClientSolarSystemListener::OnTimeModulationChanged() {
 void ClientSolarSystemListener::OnBlueStarMatchEnded() {
   const LogicSolarSystem& system = *CurrentSolarSystem();
   const LogicHumanPlayer* const player = LocalPlayer();
-  if (!player || !HUD::Instance || !system.BlueStarStats || ClientApplication::Instance->CurrentReplay ||
+  if (!player || !system.BlueStarStats || ClientApplication::Instance->CurrentReplay ||
       !system.PlayerHasAccess(player->Id))
     return;
   const int standing = system.BlueStarStats->GetStandingForPlayer(player->Id);
-  HUD::Instance->MessageManager.AddHUDMessage(standing == 0 ? Loc("TID_HUD_MSG_BS_WON")
-                                                            : Loc("TID_HUD_MSG_BS_END", standing + 1));
+  AddHUDMessage(standing == 0 ? Loc("TID_HUD_MSG_BS_WON") : Loc("TID_HUD_MSG_BS_END", standing + 1));
 }
 
 void ClientSolarSystemListener::OnBSAnomalyUpdated(LogicSolarSystem& ss) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "logic/world/solarsystemlistener.h"
 
 /// Hears what happens to the shown star system as a whole: ticks carry the ships on, and orders that ran change what
@@ -12,3 +14,5 @@ class ClientSolarSystemListener : public LogicSolarSystemListener {
   void OnBlueStarMatchEnded() override;
   void OnBSAnomalyUpdated(LogicSolarSystem& ss) override;
 };
+
+inline std::function<void(const LogicCommand&)> OnOwnOrderRan;  // screens hear what has become of the player's orders

@@ -1,7 +1,10 @@
 #include "client/view/loadingscreen.h"
 
-#include "client/app/game.h"
+#include "client/ui/layer.h"
 #include "client/ui/texts.h"
+#include "client/view/shownstar.h"
+#include "engine/ui/stage.h"
+#include "net/client/clientapplication.h"
 
 N LoadingScreen::View() {
   const char* const backdrop = IsLandscape() ? "Skybox/VornaSkybox_Landscape" : "LoadingGalaxy";
@@ -34,15 +37,15 @@ void LoadingScreen::SetSolarSystemToLoad(std::shared_ptr<LogicSolarSystem> syste
 }
 
 float LoadingScreen::GetTargetProgress() const {
-  const ClientApplication& app = Game::Instance->App;
+  const ClientApplication& app = *ClientApplication::Instance;
   return 0.05f + (app.m_localPlayer ? 0.1f : 0) + (m_receivedStarData ? 0.35f : 0) +
-         (Game::Instance->IsCurrentSystemShown() ? 0.5f : 0);
+         (ShownStar::Instance->IsCurrentSystemShown() ? 0.5f : 0);
 }
 
 void LoadingScreen::RefreshLoadingStatus() {
-  m_text.SetTextId(!Game::Instance->App.m_localPlayer ? "TID_LOADINGSCREEN_LOADING_PLAYER"
-                   : !m_receivedStarData              ? "TID_LOADINGSCREEN_LOADING_STAR"
-                                                      : "TID_LOADINGSCREEN_LOADING_STAR_CLIENT");
+  m_text.SetTextId(!ClientApplication::Instance->m_localPlayer ? "TID_LOADINGSCREEN_LOADING_PLAYER"
+                   : !m_receivedStarData                       ? "TID_LOADINGSCREEN_LOADING_STAR"
+                                                               : "TID_LOADINGSCREEN_LOADING_STAR_CLIENT");
 }
 
 void LoadingScreen::OnUpdate() {
@@ -57,5 +60,6 @@ void LoadingScreen::OnUpdate() {
   if (m_state == Showing) m_alpha = std::min(1.f, m_alpha + step);
   Root.SetAlpha(m_alpha);
   Root.Show(m_alpha > 0 || m_state != Hiding);
-  if (m_alpha == 1 && m_solarSystemToLoad) Game::Instance->LoadSolarSystem(std::exchange(m_solarSystemToLoad, nullptr));
+  if (m_alpha == 1 && m_solarSystemToLoad)
+    ShownStar::Instance->LoadSolarSystem(std::exchange(m_solarSystemToLoad, nullptr));
 }

@@ -1,8 +1,8 @@
 #include "client/view/object.h"
 
 #include "base/clock.h"
-#include "client/hud/hud.h"
 #include "client/player/queries.h"
+#include "client/view/awards.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "client/view/spacebuilding.h"
@@ -115,29 +115,31 @@ void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
 }
 
 void ClientObject::OnShipmentsTeleportedFromThisOutpost() {
-  if (ClientSpaceBuilding* const relay = GetShipmentRelay()) relay->ShowShipmentTeleportBeam(*this);
+  const LogicSpaceBuildingData& row = *LogicDataTables::Instance->GetShipmentRelay();
+  auto* const relay = ViewOf<ClientSpaceBuilding>(Scene.System->GetOwnerPlayerBuilding(row));
+  if (relay) relay->ShowShipmentTeleportBeam(*this);
 }
 
 static bool IsLocal(int64_t playerId) { return LocalPlayer() && LocalPlayer()->Id == playerId; }
 
 void ClientObject::FuelAwarded(int64_t playerId, int amount, bool showForAllPlayers) {
-  if (HUD::Instance && (showForAllPlayers || IsLocal(playerId))) HUD::Instance->ShowFuelAwardIndicator(*this, amount);
+  if (showForAllPlayers || IsLocal(playerId)) ShowFuelAwardIndicator(*this, amount);
 }
 
 void ClientObject::HydrogenAwardedTowardsRelic(int newRelics, int percentTowardNextRelic) {
-  if (HUD::Instance) HUD::Instance->ShowRelicAwardIndicator(*this, newRelics, percentTowardNextRelic);
+  ShowRelicAwardIndicator(*this, newRelics, percentTowardNextRelic);
 }
 
 void ClientObject::ShipmentsAutoPickedUp(int64_t playerId, int amount) {
-  if (HUD::Instance && IsLocal(playerId)) HUD::Instance->ShowExtraShipmentAwardIndicator(*this, amount);
+  if (IsLocal(playerId)) ShowExtraShipmentAwardIndicator(*this, amount);
 }
 
 void ClientObject::BCAwarded(int64_t playerId, int amount, int bonusAmount) {
-  if (HUD::Instance && IsLocal(playerId)) HUD::Instance->ShowBCAwardIndicator(*this, amount, bonusAmount);
+  if (IsLocal(playerId)) ShowBCAwardIndicator(*this, amount, bonusAmount);
 }
 
 void ClientObject::CrystalsRewarded(int64_t playerId, int amount) {
-  if (HUD::Instance && IsLocal(playerId)) HUD::Instance->ShowCrystalAwardIndicator(*this, amount);
+  if (IsLocal(playerId)) ShowCrystalAwardIndicator(*this, amount);
 }
 
 Colour GetHealthColour(float share) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/view/fwd.h"
+#include "client/view/units.h"
 #include "engine/base/spring.h"
 #include "engine/draw/effects.h"
 #include "logic/world/gameobject.h"
@@ -116,7 +117,3 @@ template <class... Views> void VisitView(const ClientObject& object, auto visit)
 
 /// Of a bar: four colours, from dying to whole. A whole one is paler, for then all is well.
 Colour GetHealthColour(float share);
-
-/// Logic units are whole; a world unit has 500 of them.
-constexpr float WorldUnitsPerLogicUnit = 0.002f;
-inline vec2 ToWorld(LogicVector2 v) { return vec2{float(v.x), float(v.y)} * WorldUnitsPerLogicUnit; }

@@ -74,7 +74,7 @@ void ClientPlanet::Draw(Canvas& canvas, const Xf& toScreen) const {
 /// Over it: its name when it is near, and in white stars the relics that wait there.
 void ClientPlanet::DrawLabels(Canvas& canvas, const Xf& place) const {
   const Pen pen{Layers().PlanetOverlays};
-  const float unit = EngineUtils::PixelsPerUnit;
+  const float unit = PixelsPerUnit;
   vec2 at = place({0, 0.6f}) + vec2{0, 14 * unit};
   if (GetRelics()) {
     static const Look* const bar = FindLook("FillBar");

@@ -26,10 +26,10 @@ static std::pair<float, float> FindVisible(vec2 from, vec2 way, vec2 screen) {
 
 void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour tint, float spot, bool blink) {
   static const Look* const look = FindLook("RouteSegmentTemplate");
-  const float marker = 24 * EngineUtils::PixelsPerUnit;  // pixels from one to the next
+  const float marker = 24 * PixelsPerUnit;  // pixels from one to the next
   const vec2 start = toScreen(from), end = toScreen(to), way = end - start;
   const float markers = Length(way) / marker;
-  const auto [first, last] = FindVisible(start, way, EngineUtils::ScreenSize);
+  const auto [first, last] = FindVisible(start, way, ScreenSize);
   if (markers < 0.5f || last <= first) return;
   const float skipped = std::floor((1 - last) * markers);  // beyond the end that shows
   const float degrees = GetTurnAlong(way);
@@ -44,7 +44,7 @@ void DrawRoute(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, Colour ti
 }
 
 void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Label& time, Colour tint, float share) {
-  const float height = 30 * EngineUtils::PixelsPerUnit;
+  const float height = 30 * PixelsPerUnit;
   const vec2 way = toScreen(to) - toScreen(from);
   const float length = Length(way);
   if (time.IsEmpty() || length < height) return;
@@ -88,6 +88,5 @@ void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour fir
   args.tint[0] = rest;
   args.tint[0].a = 1;
   args.alpha = rest.a * 1.6f;
-  destination->Draw(canvas, {Layers().PlanetOverlays, 1}, Xf::At(toScreen(from), 36 * EngineUtils::PixelsPerUnit),
-                    args);
+  destination->Draw(canvas, {Layers().PlanetOverlays, 1}, Xf::At(toScreen(from), 36 * PixelsPerUnit), args);
 }

@@ -41,7 +41,7 @@ void StarScene::SeparateShips() {
     if (auto* const view = ViewOf<ClientCapitalShip>(&ship)) view->SeparationVector = {};
   const float maxZoom = float(globals.SeparationMaxZoom) / 100;
   const LogicHexGridMap& grid = System->HexGrid;
-  LogicSector* const centre = grid.GetSectorAtPosition(EngineUtils::createLogicVector(Centre));
+  LogicSector* const centre = grid.GetSectorAtPosition(ToLogic(Centre));
   if (Zoom >= maxZoom || !centre || !(System->IsWhiteStar() || globals.UseSeparationInYS)) return;
 
   std::vector<LogicSector*> sectors{centre};

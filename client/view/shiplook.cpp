@@ -7,6 +7,7 @@
 #include "client/view/scene.h"
 #include "client/view/ship.h"
 #include "logic/core/datatables.h"
+#include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/ai/destroyercomponent.h"

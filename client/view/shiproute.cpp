@@ -1,4 +1,3 @@
-#include "client/hud/hud.h"
 #include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/moves/warnings.h"
@@ -7,6 +6,7 @@
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/staticobject.h"
+#include "client/view/touch/pickmode.h"
 #include "logic/core/time.h"
 #include "logic/ships/ai/bomber.h"
 #include "logic/ships/modules/module.h"
@@ -55,8 +55,8 @@ bool ClientCapitalShip::CanBeMovedByCurrentPlayer() const {
 
 /// One that is on its way already gets its next waypoints by the action bar.
 bool ClientCapitalShip::CanStartDrag() const {
-  return !HUD::Instance->IsInPlacementOrMovementMode() && IsSelected() && CanBeMovedByCurrentPlayer() && m_moveHelper &&
-         GetWaypoints().empty();
+  return !PickMode::Instance->IsInPlacementOrMovementMode() && IsSelected() && CanBeMovedByCurrentPlayer() &&
+         m_moveHelper && GetWaypoints().empty();
 }
 
 bool ClientCapitalShip::ApplyRightClickAction(vec2 pixel) { return m_moveHelper && m_moveHelper->OnRightClick(pixel); }

@@ -4,6 +4,7 @@
 #include "client/view/ship.h"
 #include "client/view/staticobject.h"
 #include "logic/core/datatables.h"
+#include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/ai/aihandler.h"

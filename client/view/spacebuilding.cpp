@@ -1,7 +1,6 @@
 #include "client/view/spacebuilding.h"
 
 #include "base/clock.h"
-#include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
@@ -9,6 +8,7 @@
 #include "client/view/effects/shipments.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
+#include "client/view/touch/pickmode.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -138,8 +138,8 @@ bool ClientSpaceBuilding::IsPickTarget() const {
   if (IsSelected()) return false;
   if (Building.m_data == Tables().GetTradeStationBuilding()) return GlowTradeStations;
   const auto* const lane = Building.GetLogicComponent<LogicWarpLaneComponent>();
-  return lane && HUD::Instance && HUD::Instance->IsPicking(HUD::WarpLane) && !Building.IsUnderConstruction() &&
-         lane->m_activationTicksRemaining <= 0;
+  return lane && PickMode::Instance && PickMode::Instance->IsPicking(PickMode::WarpLane) &&
+         !Building.IsUnderConstruction() && lane->m_activationTicksRemaining <= 0;
 }
 
 // Its picture
@@ -200,7 +200,7 @@ void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (const auto* const time = Building.GetLogicComponent<LogicTimeModulatorComponent>())
     drawBar(-0.6f, Fraction(float(time->m_energyInRealTimeSecondsFP), float(time->m_maxEnergyFP)));
 
-  const float unit = EngineUtils::PixelsPerUnit;
+  const float unit = PixelsPerUnit;
   m_text.Draw(canvas, over, place({0, -0.62f}), 28 * unit, FindColour("snow"));
   m_battleshipLimit.Draw(canvas, over, place({0, 0.6f}) + vec2{0, 40 * unit}, 32 * unit, FindColour("snow"));
 }

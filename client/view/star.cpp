@@ -2,11 +2,14 @@
 
 #include "base/clock.h"
 #include "base/log.h"
-#include "client/app/game.h"
 #include "client/player/queries.h"
+#include "client/player/settings.h"
 #include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
+#include "client/view/sector.h"
+#include "client/view/ship.h"
+#include "logic/core/datatables.h"
 #include "logic/world/stardata.h"
 
 static const Input s_modulation("modulation"), s_buildup("buildup");
@@ -43,10 +46,18 @@ void ClientStar::Update() {
   ClientStaticObject::Update();
 }
 
+static void ShowBomberCoverage(const LogicSolarSystem& system) {
+  for (const LogicSector& sector : system.HexGrid.Sectors)
+    if (auto* const view = ViewOf<ClientSector>(&sector)) view->HideBomberCoverageIndicator();
+  if (!system.IsRedStar()) return;
+  for (const LogicCapitalShip& ship : system.SortedShips)
+    if (auto* const view = ViewOf<ClientCapitalShip>(&ship)) view->ShowBomberCoverage();
+}
+
 void ClientStar::UpdateBomberCoverage() {
-  if (!m_refreshBomberViz || !Game::Instance || !Game::Instance->ClientSettings.Values.BomberVizEnabled) return;
-  HideBomberCoverage();
-  ShowBomberCoverage();
+  const ClientSettingsManager* const settings = ClientSettingsManager::Instance;
+  if (!m_refreshBomberViz || !settings || !settings->Values.BomberVizEnabled) return;
+  ShowBomberCoverage(*Scene.System);
   m_refreshBomberViz = false;
 }
 
@@ -77,4 +88,19 @@ Status ClientStar::GetSelectionAreaDescription() {
   if (ticks < 1) return {Loc(Star.m_data->TID)};
   const int seconds = Scene.System->client_ConvertTicksToRemainingTimeInSeconds(ticks) - 1;
   return {Loc("TID_STAR_CONDITION_SUPERNOVA_TIMER", Duration(std::max(seconds, 0)))};
+}
+
+// Of the shown star
+
+void SetCurrentStarTimeModulationTarget(float val) {
+  const LogicSolarSystem* const ss = CurrentSolarSystem();
+  if (auto* const star = ss ? ViewOf<ClientStar>(ss->m_star) : nullptr) star->SetTargetTimeModulationFactor(val);
+}
+
+bool IsSupernovaImminent() {
+  const LogicSolarSystem* const ss = CurrentSolarSystem();
+  if (!ss || !ss->m_star || !(ss->IsRedStar() || ss->IsWhiteStar())) return false;
+  const int ticks = ss->m_star->GetTicksUntilStarExplosion();
+  return ticks != -1 &&
+         ss->client_ConvertTicksToRemainingTimeInSeconds(ticks) <= Globals().RedStarFullScreenWarningSeconds;
 }

@@ -36,3 +36,8 @@ class ClientStar : public ClientStaticObject {
   bool m_playedSupernovaFx = false, m_refreshBomberViz = false;
   Ref<Effect> m_timeModulationFx;
 };
+
+// Of the shown star
+void SetCurrentStarTimeModulationTarget(float val);
+/// Whether a red or white one ends so soon that everybody should know.
+bool IsSupernovaImminent();

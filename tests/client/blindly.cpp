@@ -3,6 +3,7 @@
 #include <random>
 
 #include "client/hud/hud.h"
+#include "engine/ui/stage.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 

@@ -6,7 +6,11 @@
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
+#include "client/view/find.h"
 #include "client/view/staticobject.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
@@ -25,7 +29,7 @@ struct Hangar {
     Client.Run(1);
     for (LogicCapitalShip& ship : Client.System().SortedShips)
       if (ship.IsTransportFleet() && ship.OwnerPlayerId == LocalPlayer()->Id) {
-        Client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&ship));
+        Selected().SetSingle(ViewOf<ClientObject>(&ship));
         Client.Run(0.5);
         return ship;
       }
@@ -95,7 +99,7 @@ TEST_CASE("a player aims a module: a wrong target is refused, and on a right one
     client.Run(0.5);
     client.TapWorld(target->GetWorldPosition());
     client.Run(0.5);
-    CHECK(!HUD::Instance->IsInPlacementOrMovementMode());
+    CHECK(!PickMode::Instance->IsInPlacementOrMovementMode());
   };
   aimAt(false);
   CHECK(client.Shows(Loc("TID_HUD_MSG_INVALID_DRONE_LOCATION")));

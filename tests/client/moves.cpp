@@ -3,7 +3,10 @@
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
+#include "client/view/find.h"
 #include "client/view/ship.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/selection.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "tests/client/playedclient.h"
@@ -46,7 +49,7 @@ TEST_CASE("a player drags ships to an object, reads what that takes, and they se
   client.Run(0.5);
   client.TapWorld(ship->GetSelectionPosition());
   REQUIRE(ship->IsSelected());
-  Game::Instance->Selected.SetObjectSelected(other, true);
+  Selected().SetObjectSelected(other, true);
 
   const int hydrogen = LocalPlayer()->EconomyManager.GetStoredFuel();
   const std::string offer = Loc("TID_HUD_MOVETO_POPUP_DESTINATION", target->GetObjectName());

@@ -1,3 +1,5 @@
+#include "client/player/orders.h"
+
 #include <doctest/doctest.h>
 
 #include "client/dialogs/production.h"
@@ -5,9 +7,13 @@
 #include "client/player/queries.h"
 #include "client/tutorial/manager.h"
 #include "client/ui/texts.h"
+#include "client/view/find.h"
 #include "client/view/planet.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -30,7 +36,7 @@ TEST_CASE("a player sends a ship away, and takes the order back") {
   const ClientCapitalShip* const ship = FindIdleShip();
   REQUIRE(ship);
   LookAt(client, *ship, 0.25f);
-  client.TheGame().Selected.SetSingle(const_cast<ClientCapitalShip*>(ship));
+  Selected().SetSingle(const_cast<ClientCapitalShip*>(ship));
   client.Run(0.5);
   const int hydrogen = LocalPlayer()->EconomyManager.GetStoredFuel();
 
@@ -59,7 +65,7 @@ TEST_CASE("a player explores a sector, and has the scan finished for crystals") 
   ClientSector* const sector = FindSectorToExplore();
   REQUIRE(sector);
   LookAt(client, *sector, 0.6f);
-  client.TheGame().Selected.SetSingle(sector);
+  Selected().SetSingle(sector);
   client.Run(0.5);
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC(), crystals = LocalPlayer()->GetPremiumCurrency();
   client.Tap(Loc("TID_OBJ_ACTION_EXPLORE_SECTOR"));
@@ -79,13 +85,12 @@ TEST_CASE("a player explores a sector, and has the scan finished for crystals") 
 TEST_CASE("who lacks a credit is offered exactly one, for crystals") {
   PlayedHome home(false);
   PlayedClient& client = home.Client;
-  HUD& hud = *HUD::Instance.Get();
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
   int paid = 0;
-  hud.ConfirmBCSpend(
+  ConfirmBCSpend(
       credits, [&] { ++paid; }, "test");
   CHECK(paid == 1);
-  hud.ConfirmBCSpend(
+  ConfirmBCSpend(
       credits + 1, [&] { ++paid; }, "test");
   client.Run(0.5);
   CHECK(paid == 1);
@@ -98,7 +103,7 @@ TEST_CASE("a player reads what the next level of his planet brings, and orders i
   PlayedClient& client = home.Client;
   const LogicPlanet& planet = *client.System().GetHomePlanet();
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC(), price = planet.GetNextUpgradeCost();
-  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&planet));
+  Selected().SetSingle(ViewOf<ClientObject>(&planet));
   client.Run(0.5);
   client.Tap(Loc("TID_OBJECT_ACTION_UPGRADE"));
   client.Run(0.5);
@@ -121,7 +126,7 @@ TEST_CASE("a player upgrades the design of his battleships, and the one he has i
   const int level = battleship->ShipUpgradeLevel, credits = LocalPlayer()->EconomyManager.GetStoredBC();
   REQUIRE(LocalPlayer()->TechManager.GetShipUnlockedLevel(design) == level);
   const auto* const shipyard = client.System().GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetShipyard());
-  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(shipyard));
+  Selected().SetSingle(ViewOf<ClientObject>(shipyard));
   client.Run(0.5);
   client.Tap(Loc("TID_OBJECT_ACTION_PRODUCTION"));
   client.Run(0.5);
@@ -162,7 +167,7 @@ TEST_CASE("a player builds a station where there is room for it") {
   const LogicSpaceBuildingData& kind = *std::ranges::find(kinds, "TradingStation", &LogicSpaceBuildingData::m_name);
   const auto count = [&] { return client.System().GetNumBuildingsBuiltForPlayer(kind, LocalPlayer()->Id); };
   const int before = count();
-  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&planet));
+  Selected().SetSingle(ViewOf<ClientObject>(&planet));
   client.Run(0.5);
   client.Tap(Loc("TID_OBJECT_ACTION_PRODUCTION"));
   client.Run(0.5);
@@ -171,14 +176,14 @@ TEST_CASE("a player builds a station where there is room for it") {
 
   client.TapWorld(ToWorld(planet.GetPosition()));
   client.Run(0.5);
-  CHECK((HUD::Instance->IsInPlacementOrMovementMode() && count() == before));  // on a planet there is no room
+  CHECK((PickMode::Instance->IsInPlacementOrMovementMode() && count() == before));  // on a planet there is no room
 
   const vec2 place = ToWorld(FindPlaceFor(kind, planet).value());
   SolarSystemCamera::Instance->SetCameraPosition(place, false);
   client.Run(0.5);
   client.TapWorld(place);
   client.RunUntil([&] { return count() == before + 1; });
-  CHECK(!HUD::Instance->IsInPlacementOrMovementMode());
+  CHECK(!PickMode::Instance->IsInPlacementOrMovementMode());
 }
 
 static void DeliverShipment(PlayedClient& client) {
@@ -190,7 +195,7 @@ static void DeliverShipment(PlayedClient& client) {
   const ClientObject* const destination =
       ViewOf<ClientObject>(client.System().GetStaticObjectByObjectId(job.ShipmentDestinationObjectId));
 
-  client.TheGame().Selected.SetSingle(transport);
+  Selected().SetSingle(transport);
   client.Run(0.5);
   client.Tap(Loc("TID_OBJECT_ACTION_TRADE_JOBS"));
   client.Run(0.5);
@@ -243,7 +248,7 @@ static void Follow(PlayedClient& client) {
     LookAt(client, *view, dynamic_cast<const ClientSector*>(view) ? 0.5f : 0.2f);
     return client.TapWorld(view->GetSelectionPosition());
   }
-  if (!HUD::Instance->IsInPlacementOrMovementMode()) return;
+  if (!PickMode::Instance->IsInPlacementOrMovementMode()) return;
   const LogicTutorialStepData* const step = LocalPlayer()->TutorialManager.GetTutorialStepData();
   const auto* const kind = step ? LogicDataTables::Instance->GetSpaceBuildingByName(step->NameParam) : nullptr;
   const auto room = kind ? FindPlaceFor(*kind, *client.System().GetHomePlanet()) : std::nullopt;

@@ -4,6 +4,7 @@
 
 #include "client/player/analytics.h"
 #include "client/player/gamesservice.h"
+#include "client/player/settings.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/players/achievementdata.h"

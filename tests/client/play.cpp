@@ -2,7 +2,9 @@
 
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
+#include "client/view/find.h"
 #include "client/view/planet.h"
+#include "client/view/touch/camera.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 

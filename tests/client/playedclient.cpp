@@ -4,9 +4,12 @@
 
 #include <thread>
 
+#include "client/player/settings.h"
+#include "client/ui/layer.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
 #include "client/view/loadingscreen.h"
+#include "client/view/touch/camera.h"
 #include "engine/draw/canvas.h"
 #include "logic/core/callbacks.h"
 
@@ -71,7 +74,7 @@ void PlayedClient::RunUntil(const std::function<bool()>& isSo) {
 }
 
 bool PlayedClient::IsInPlay() const {
-  return !m_game->Connection.IsLost() && m_game->Scene && m_game->IsCurrentSystemShown() && System().IsSimulating &&
+  return !m_game->Connection.IsLost() && m_game->Star.IsCurrentSystemShown() && System().IsSimulating &&
          !LoadingScreen::Instance->IsLoadingScreenVisible();
 }
 
@@ -110,7 +113,7 @@ void PlayedClient::Tap(const Widget& control) {
 
 void PlayedClient::TapWorld(vec2 world) {
   const vec2 pixel = SolarSystemCamera::Instance->GetCamera().ToScreen(world);
-  m_stage->Press(0, EngineUtils::ConvertScreenPointToUIRefPoint(pixel));
+  m_stage->Press(0, ToUnits(pixel));
   RunFrame();
   m_stage->Release(0);
   RunFrame();
@@ -124,7 +127,7 @@ void PlayedClient::Drag(vec2 from, vec2 to) {
 
 void PlayedClient::Press(vec2 pixel) {
   m_at = pixel;
-  m_stage->Press(0, EngineUtils::ConvertScreenPointToUIRefPoint(pixel));
+  m_stage->Press(0, ToUnits(pixel));
 }
 
 /// As a finger does, not at once.
@@ -133,7 +136,7 @@ void PlayedClient::Move(vec2 pixel) {
   const vec2 from = std::exchange(m_at, pixel);
   for (int i = 1; i <= steps; ++i) {
     RunFrame();
-    m_stage->Move(0, EngineUtils::ConvertScreenPointToUIRefPoint(Mix(from, pixel, float(i) / steps)));
+    m_stage->Move(0, ToUnits(Mix(from, pixel, float(i) / steps)));
   }
   RunFrame();
 }
@@ -141,7 +144,7 @@ void PlayedClient::Move(vec2 pixel) {
 void PlayedClient::Release() { m_stage->Release(0); }
 
 void PlayedClient::Scroll(vec2 pixel, float notches) {
-  m_stage->Scroll(EngineUtils::ConvertScreenPointToUIRefPoint(pixel), notches);
+  m_stage->Scroll(ToUnits(pixel), notches);
   RunFrame();
 }
 
@@ -156,7 +159,7 @@ void PlayedClient::SavePicture(const std::string& path) {
   if (!m_window) m_window = std::make_unique<Window>(m_screen, false);
   Canvas canvas;
   m_game->Draw(canvas);
-  m_stage->Draw(canvas, FindLayer("UI"), EngineUtils::PixelsPerUnit);
+  m_stage->Draw(canvas, FindLayer("UI"), PixelsPerUnit);
   m_window->Show(canvas, FindColour("ink"));
   CHECK(m_window->SavePng(path));
 }

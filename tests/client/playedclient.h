@@ -2,6 +2,7 @@
 
 #include "client/app/game.h"
 #include "engine/platform/window.h"
+#include "engine/ui/stage.h"
 #include "tests/play/serverprocess.h"
 #include "tests/play/testfolder.h"
 

@@ -2,8 +2,14 @@
 
 #include "client/dialogs/objectinfo.h"
 #include "client/hud/hud.h"
+#include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/screen.h"
 #include "client/view/planet.h"
+#include "client/view/touch/background.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/selection.h"
+#include "engine/ui/stage.h"
 #include "logic/commands/world/names.h"
 #include "logic/core/callbacks.h"
 #include "logic/world/planet.h"
@@ -13,12 +19,12 @@ TEST_CASE("information tells an object's new name, and goes with the object") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   LogicPlanet& planet = *client.System().GetHomePlanet();
-  client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&planet));
+  Selected().SetSingle(ViewOf<ClientObject>(&planet));
   client.Run(0.1);
   client.Tap("info");
   client.Run(0.5);
   const Widget dialog = ClientObjectInfoDialog::Instance->Root;
-  HUD::Instance->SendOrder(std::make_shared<LogicChangeStaticObjectNameCommand>(planet, "New Hope"));
+  SendOrder(std::make_shared<LogicChangeStaticObjectNameCommand>(planet, "New Hope"));
   client.RunUntil([&] { return bool(Find(dialog, "New Hope")); });
 
   LogicCallbacks::Instance->onGameObjectDestroyed(planet);
@@ -33,7 +39,7 @@ TEST_CASE("a hard press tells what an object is, as long as it lasts") {
   const ClientObject& planet = *ViewOf<ClientObject>(client.System().GetHomePlanet());
   LookAt(client, planet, 0.3f);
   const vec2 pixel = SolarSystemCamera::Instance->GetCamera().ToScreen(planet.GetWorldPosition());
-  const vec2 at = EngineUtils::ConvertScreenPointToUIRefPoint(pixel);
+  const vec2 at = ToUnits(pixel);
   for (const float pressure : {0.7f, 0.8f}) {
     Stage::The().Press(0, at, pressure);
     client.Run(0.5);
@@ -41,6 +47,7 @@ TEST_CASE("a hard press tells what an object is, as long as it lasts") {
   }
   Stage::The().Release(0);
   client.Run(0.5);
-  CHECK((!ClientObjectInfoDialog::Instance && !HUD::Instance->InQuickInfoMode && HUD::Instance->HardTouchFactor == 0));
+  CHECK((!ClientObjectInfoDialog::Instance && !BackgroundClickHandler::Instance->IsPressedHard() &&
+         BackgroundClickHandler::Instance->HardTouchFactor == 0));
   BackgroundClickHandler::EnableHardTouch = false;
 }

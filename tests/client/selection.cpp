@@ -1,3 +1,5 @@
+#include "client/view/touch/selection.h"
+
 #include <doctest/doctest.h>
 
 #include "client/dialogs/objectinfo.h"
@@ -12,7 +14,7 @@ TEST_CASE("on a wide screen, open information follows the selection") {
   PlayedClient client(folder.Path / "client", server, {1920, 1080});
   client.Start();
   const auto select = [&](const LogicGameObject& object) {
-    client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&object));
+    Selected().SetSingle(ViewOf<ClientObject>(&object));
     client.Run(0.5);
   };
   const auto isShown = [](const LogicGameObject& object) {
@@ -27,7 +29,7 @@ TEST_CASE("on a wide screen, open information follows the selection") {
   CHECK(isShown(home));
   select(ship);
   CHECK(isShown(ship));
-  client.TheGame().Selected.Clear();
+  Selected().Clear();
   client.Run(0.5);
   CHECK(!ClientObjectInfoDialog::Instance);
 }

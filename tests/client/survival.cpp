@@ -4,6 +4,9 @@
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
+#include "client/view/transitions.h"
+#include "engine/ui/stage.h"
+#include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
@@ -39,7 +42,7 @@ TEST_CASE("the server goes while the player is on his way to another star: he is
   PlayedClient client(folder.Path / "client", server);
   client.Start();
   client.SetServer(nullptr);
-  HUD::Instance->StartTransitionToSolarSystem(999);
+  StartTransitionToSolarSystem(999);
   server.Kill();
   client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
 }
@@ -68,7 +71,8 @@ TEST_CASE("the game begins again in another window, another language and another
   client.Resize({700, 900});
   client.Run(0.5);
   CHECK(Stage::The().Size().x / Stage::The().Size().y == doctest::Approx(700 / 900.));
-  client.TheGame().ChangeLanguage("de");
+  ClientSettingsManager::Instance->Values.LanguageCode = "de";
+  LogicCallbacks::Instance->ReloadGame();
   client.RunFrame();
   client.RunUntil([&] { return client.IsInPlay(); });
   CHECK(Loc("TID_RETRY") == "Nochmal");
@@ -102,7 +106,7 @@ TEST_CASE("a star system that is not there: a notice, and the way home") {
   PlayedClient client(folder.Path / "client", server);
   client.Start();
   const int64_t home = client.System().SolarSystemID;
-  HUD::Instance->StartTransitionToSolarSystem(999);
+  StartTransitionToSolarSystem(999);
   client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SOLAR_SYSTEM_LOAD_FAIL")); });
   client.RunUntil([&] { return client.IsInPlay(); });
   CHECK(client.System().SolarSystemID == home);
@@ -123,8 +127,8 @@ TEST_CASE("fifty changes between two stars leave no view and no memory behind") 
   size_t used = 0;
   for (int change = 0; change < 50; ++change) {
     const std::weak_ptr<LogicSolarSystem> old = client.TheGame().App.CurrentSolarSystem;
-    if (change % 2 == 0) HUD::Instance->StartTransitionToPlayersSystem(neighbour);
-    else HUD::Instance->OnReturnHomeClicked();
+    if (change % 2 == 0) StartTransitionToPlayersSystem(neighbour);
+    else ReturnHome();
     client.RunUntil([&] { return old.expired() && client.IsInPlay(); });
     REQUIRE((client.System().SolarSystemID == home) == (change % 2 == 1));
     if (change == 9) used = mallinfo2().uordblks;

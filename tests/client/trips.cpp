@@ -6,6 +6,7 @@
 #include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/selection.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
@@ -33,7 +34,7 @@ struct Traveller {
   PlayedClient& Client;
 
   void Select(const LogicGameObject& object) const {
-    Client.TheGame().Selected.SetSingle(ViewOf<ClientObject>(&object));
+    Selected().SetSingle(ViewOf<ClientObject>(&object));
     Client.Run(0.5);
   }
   void Tap(std::string_view textId) const {

@@ -2,6 +2,7 @@
 
 #include "client/ui/commondialogs.h"
 #include "client/ui/hints.h"
+#include "client/ui/layer.h"
 #include "client/ui/tooltip.h"
 #include "tests/screens/interface.h"
 

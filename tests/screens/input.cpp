@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "client/ui/screen.h"
+#include "client/view/touch/camera.h"
 #include "tests/screens/interface.h"
 
 TEST_CASE("the interface has room on every shape of screen") {
@@ -13,11 +15,11 @@ TEST_CASE("the interface has room on every shape of screen") {
                  {{1920, 1080}, true, 3413, 1920}};
   for (const auto& screen : screens) {
     Stage stage({1, 1});
-    EngineUtils::CalculateUIReferenceSizes(screen.Pixels, screen.IsLandscape);
+    FitStage(screen.Pixels, screen.IsLandscape);
     CAPTURE(screen.Pixels.x);
-    CHECK(EngineUtils::UIReferenceWidth == screen.Width);
-    CHECK(EngineUtils::UIReferenceHeight == screen.Height);
-    CHECK(Length(EngineUtils::ToPixels(stage.Size()) - screen.Pixels) < 0.01f);
+    CHECK(UIReferenceWidth == screen.Width);
+    CHECK(UIReferenceHeight == screen.Height);
+    CHECK(Length(ToPixels(stage.Size()) - screen.Pixels) < 0.01f);
   }
 }
 

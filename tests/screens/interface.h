@@ -9,7 +9,7 @@
 /// The client's interface without a game: all layers over an empty world. Places are in pixels.
 struct Interface {
   explicit Interface(vec2 screen = {1080, 1920}) : Layers(screen.x > screen.y) {
-    EngineUtils::CalculateUIReferenceSizes(screen, Layers.IsLandscape);
+    FitStage(screen, Layers.IsLandscape);
     World->OnTap = [this](vec2 pixel) { Taps.push_back(pixel); };
     World->OnRightClick = [this](vec2 pixel) { RightClicks.push_back(pixel); };
   }
@@ -31,7 +31,7 @@ struct Interface {
   UILayer& Modal() const { return *Layers.GetUILayer(UILayer::UILayer_BlockingModalDialog); }
   UILayer& Popups() const { return *Layers.GetUILayer(UILayer::UILayer_Popups); }
 
-  void Press(int pointer, vec2 pixel) { Screen.Press(pointer, EngineUtils::ConvertScreenPointToUIRefPoint(pixel)); }
-  void Move(int pointer, vec2 pixel) { Screen.Move(pointer, EngineUtils::ConvertScreenPointToUIRefPoint(pixel)); }
+  void Press(int pointer, vec2 pixel) { Screen.Press(pointer, ToUnits(pixel)); }
+  void Move(int pointer, vec2 pixel) { Screen.Move(pointer, ToUnits(pixel)); }
   void Release(int pointer) { Screen.Release(pointer); }
 };

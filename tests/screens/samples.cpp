@@ -1,4 +1,7 @@
+#include "client/dialogs/credits.h"
 #include "client/hud/shareview.h"
+#include "client/player/spendbutton.h"
+#include "client/player/spending.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/hints.h"
 #include "client/ui/lists.h"

@@ -2,6 +2,9 @@
 
 #include "client/gallery/samplestar.h"
 #include "client/ui/dialog.h"
+#include "client/view/arrival.h"
+#include "client/view/highlighter.h"
+#include "client/view/touch/camera.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/planet.h"
 #include "tests/screens/interface.h"
@@ -9,14 +12,14 @@
 TEST_CASE("the camera begins where the player does, and a home comes back as he left it") {
   SampleStar star(SampleStar::NewHome);
   Interface ui;
-  ui.Camera.GoToDefaultPositionAndZoomForCurrentSystem();
+  GoToDefaultPositionAndZoomForCurrentSystem();
   ui.Run(120);
   const vec2 start = ToWorld(star.System().GetHomePlanet()->GetPosition());
   CHECK(Length(ui.Camera.GetCameraPosition() - start) < 5);
   CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(0.1));
 
   SolarSystemCamera::HomeEncodedZoomPos = "5000!-1125!60";
-  ui.Camera.GoToDefaultPositionAndZoomForCurrentSystem();
+  GoToDefaultPositionAndZoomForCurrentSystem();
   ui.Run(120);
   CHECK(ui.Camera.GetEncodedPositionAndZoom() == "5000!-1125!60");
   SolarSystemCamera::HomeEncodedZoomPos = "";
@@ -25,7 +28,7 @@ TEST_CASE("the camera begins where the player does, and a home comes back as he 
 TEST_CASE("in another star the camera swoops in on the player's ships") {
   SampleStar star(SampleStar::RedStar);
   Interface ui;
-  ui.Camera.GoToDefaultPositionAndZoomForCurrentSystem();
+  GoToDefaultPositionAndZoomForCurrentSystem();
   CHECK(ui.Camera.GetZoomFactor() == 1);
   ui.Run(120);
   CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(0.2));
@@ -46,8 +49,8 @@ TEST_CASE("a docked dialog points at what it is about, as long as that is there 
   Interface ui({1920, 1080});
   auto* const planet = ViewOf<ClientObject>(star.System().GetHomePlanet());
   auto* const dialog = ui.Layers.GetDialogLayer().AddObject<DockedDialog>();
-  dialog->CreateHighlighter(planet);
-  dialog->CreateHighlighter(planet);
+  CreateHighlighter(dialog->Root, planet);
+  CreateHighlighter(dialog->Root, planet);
   CHECK(dialog->Root.ItemCount() == 3);  // head, content and one highlighter
   const Widget wedge = dialog->Root.Item(2);
   const auto isSeen = [&](vec2 centre) {

@@ -46,7 +46,7 @@ class ShownHome : public Panel {
 };
 
 static void ShowInfo(Widget at, const LogicGameObject& object, bool isUpgradeScreen) {
-  Make<ClientObjectInfoDialog>(at)->InitClientObjectInfoDialog(*ViewOf<ClientObject>(&object), isUpgradeScreen);
+  Make<ClientObjectInfoDialog>(at)->Show(*ViewOf<ClientObject>(&object), isUpgradeScreen);
 }
 
 static const Screen s_ship{"info-ship", [](Widget at) {
@@ -60,26 +60,25 @@ static const Screen s_building{"info-building",
                                [](Widget at) { ShowInfo(at, Make<ShownHome>(at)->FindBuilding("Shipyard"), true); }};
 static const Screen s_ships{"production-ships", [](Widget at) {
                               const auto* const home = Make<ShownHome>(at);
-                              Make<ProductionDialog>(at)->InitProductionDialog(home->FindBuilding("Shipyard"));
+                              Make<ProductionDialog>(at)->Show(home->FindBuilding("Shipyard"));
                             }};
 static const Screen s_design{"production-design", [](Widget at) {
                                const auto* const home = Make<ShownHome>(at);
                                auto* const dialog = Make<ProductionDialog>(at);
-                               dialog->InitProductionDialog(home->FindBuilding("Shipyard"));
+                               dialog->Show(home->FindBuilding("Shipyard"));
                                dialog->ShowUpgradeShipDesignArea(*LogicDataTables::Instance->GetMinerShip());
                              }};
-static const Screen s_buildings{
-    "production-buildings", [](Widget at) {
-      const auto* const home = Make<ShownHome>(at);
-      Make<ProductionDialog>(at)->InitProductionDialog(*home->Star.System().GetHomePlanet());
-    }};
+static const Screen s_buildings{"production-buildings", [](Widget at) {
+                                  const auto* const home = Make<ShownHome>(at);
+                                  Make<ProductionDialog>(at)->Show(*home->Star.System().GetHomePlanet());
+                                }};
 static const Screen s_trade{"trade", [](Widget at) {
                               const auto* const home = Make<ShownHome>(at);
                               const auto isLoader = [](const LogicCapitalShip& ship) {
                                 return ship.IsTransportFleet();
                               };
                               const auto& planet = *home->Star.System().GetHomePlanet();
-                              Make<TradeDialog>(at)->InitTradeDialog(planet, &home->Find<LogicCapitalShip>(isLoader));
+                              Make<TradeDialog>(at)->Show(planet, &home->Find<LogicCapitalShip>(isLoader));
                             }};
 
 /// A large transport of a player who has found all modules. Its slots are full, but for one.
@@ -98,12 +97,12 @@ static LogicCapitalShip& FindFittedTransport(const ShownHome& home) {
 static const Screen s_modules{"modules", [](Widget at) {
                                 const auto* const home = Make<ShownHome>(at);
                                 auto* const dialog = Make<ShipUpgradeDialog>(at);
-                                dialog->SetShipToUpgrade(FindFittedTransport(*home));
+                                dialog->Show(FindFittedTransport(*home));
                                 dialog->SetSelectedSlot(1);
                               }};
 static const Screen s_addModule{"modules-add", [](Widget at) {
                                   const auto* const home = Make<ShownHome>(at);
-                                  Make<AddModuleDialog>(at)->SetSlot(FindFittedTransport(*home).ModuleSlots[0]);
+                                  Make<AddModuleDialog>(at)->Show(FindFittedTransport(*home).ModuleSlots[0]);
                                 }};
 
 /// Some are not found yet, one is in research.
@@ -152,14 +151,14 @@ static const Screen s_jump{"jump", [](Widget at) {
                              for (LogicCapitalShip& ship : home->Star.System().SortedShips)
                                ship.SetDockedObjectID(gate.ObjectID);
                              const auto isLoader = [](const LogicCapitalShip& s) { return s.IsTransportFleet(); };
-                             Make<JumpDialog>(at)->InitJumpDialog(home->Find<LogicCapitalShip>(isLoader));
+                             Make<JumpDialog>(at)->Show(home->Find<LogicCapitalShip>(isLoader));
                            }};
 
 /// The scanner in one state of its mission.
 static void ShowRedStar(Widget at, void (*prepare)(LogicHumanPlayer& player)) {
   const auto* const home = Make<ShownHome>(at);
   prepare(*LocalPlayer());
-  Make<RedStarDialog>(at)->InitRedStarDialog(home->FindBuilding("RedStarScanner"));
+  Make<RedStarDialog>(at)->Show(home->FindBuilding("RedStarScanner"));
 }
 static const Screen s_scan{"redstar-scan", [](Widget at) {
                              ShowRedStar(at, [](LogicHumanPlayer& player) {
@@ -219,7 +218,7 @@ static LogicSpaceBuilding& FillResearchStation(const ShownHome& home) {
 }
 static const Screen s_research{"research", [](Widget at) {
                                  const auto* const home = Make<ShownHome>(at);
-                                 Make<ResearchDialog>(at)->SetSpaceBuilding(FillResearchStation(*home));
+                                 Make<ResearchDialog>(at)->Show(FillResearchStation(*home));
                                }};
 static const Screen s_artifact{"research-artifact", [](Widget at) {
                                  const auto* const home = Make<ShownHome>(at);

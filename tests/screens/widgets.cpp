@@ -4,6 +4,7 @@
 #include "client/ui/motion.h"
 #include "client/ui/sounds.h"
 #include "client/ui/texts.h"
+#include "client/view/music.h"
 #include "logic/core/datatables.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/star.h"

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "client/gallery/samplestar.h"
-#include "client/hud/hud.h"
+#include "client/ui/layer.h"
 #include "client/view/planet.h"
 #include "client/view/ship.h"
 #include "logic/core/datatables.h"
@@ -59,8 +59,6 @@ TEST_CASE("beams go from a ship to its targets, as long as it can fire") {
 TEST_CASE("what a delivery brings rises over the planet, for the one who gets it") {
   SampleStar home(SampleStar::RichHome);
   Interface ui;
-  HUD hud;  // without its bars
-  hud.OnAwake();
   auto* const planet = ViewOf<ClientPlanet>(home.System().GetHomePlanet());
   const Widget layer = ui.Layers.GetUILayer(UILayer::UILayer_Background_NonInteractive)->Root;
   const auto read = [&] {

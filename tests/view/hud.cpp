@@ -3,9 +3,13 @@
 #include <doctest/doctest.h>
 
 #include "client/gallery/samplestar.h"
+#include "client/ui/layer.h"
+#include "client/ui/messages.h"
+#include "client/view/find.h"
 #include "client/view/planet.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
+#include "client/view/touch/pickmode.h"
 #include "logic/core/datatables.h"
 #include "logic/world/solarsystem.h"
 #include "tests/screens/interface.h"
@@ -24,7 +28,7 @@ struct Sky {
     Home.Run(1);
   }
   ClientObject* Find(vec2 place, bool moveDestinationOnly = false) const {
-    return Hud.GetObjectAtTouchPosition(Ui.Camera.GetCamera().ToScreen(place), moveDestinationOnly);
+    return GetObjectAtTouchPosition(Ui.Camera.GetCamera().ToScreen(place), moveDestinationOnly);
   }
 };
 
@@ -56,34 +60,35 @@ TEST_CASE("a pick ends with the answer that is accepted, and tells when it is gi
   Sky sky;
   const vec2 middle{540, 960};
   sky.LookAt({}, 0.5f);
+  PickMode& pick = *PickMode::Instance.Get();
   std::string heard;
   int answers = 0;
   const auto cancelled = [&](const char* who) { return [&heard, who] { heard += who; }; };
-  sky.Hud.EnterPickGameObjectMode(
-      "", [&](ClientObject&) { return ++answers == 2; }, HUD::StaticObject, cancelled("a"));
+  pick.EnterPickGameObjectMode(
+      "", [&](ClientObject&) { return ++answers == 2; }, PickMode::StaticObject, cancelled("a"));
   sky.Hud.OnBackgroundClicked(middle);
-  CHECK(sky.Hud.IsInPlacementOrMovementMode());
+  CHECK(pick.IsInPlacementOrMovementMode());
   sky.Hud.OnBackgroundClicked(middle);
-  CHECK((!sky.Hud.IsInPlacementOrMovementMode() && heard.empty()));
+  CHECK((!pick.IsInPlacementOrMovementMode() && heard.empty()));
 
   // One pick leads to the next. The one that it replaces is over.
   const auto askAgain = [&](ClientObject&) {
-    sky.Hud.EnterPickGameObjectMode(
-        "", [](ClientObject&) { return true; }, HUD::Fleet, cancelled("c"));
+    pick.EnterPickGameObjectMode(
+        "", [](ClientObject&) { return true; }, PickMode::Fleet, cancelled("c"));
     return true;
   };
-  sky.Hud.EnterPickGameObjectMode("", askAgain, HUD::StaticObject, cancelled("b"));
+  pick.EnterPickGameObjectMode("", askAgain, PickMode::StaticObject, cancelled("b"));
   sky.Hud.OnBackgroundClicked(middle);
-  CHECK((sky.Hud.IsPicking(HUD::Fleet) && heard == "b"));
-  sky.Hud.OnCancelPlacementButtonClicked();
-  sky.Hud.OnCancelPlacementButtonClicked();
+  CHECK((pick.IsPicking(PickMode::Fleet) && heard == "b"));
+  pick.OnCancelPlacementButtonClicked();
+  pick.OnCancelPlacementButtonClicked();
   CHECK(heard == "bc");
 
-  sky.Hud.EnterPickGameObjectMode(
-      "", [](ClientObject&) { return true; }, HUD::Sector, cancelled("d"));
+  pick.EnterPickGameObjectMode(
+      "", [](ClientObject&) { return true; }, PickMode::Sector, cancelled("d"));
   sky.LookAt({60, 60}, 0.3f);  // outside the grid
   sky.Hud.OnBackgroundClicked(middle);
-  CHECK((!sky.Hud.IsInPlacementOrMovementMode() && heard == "bcd"));
+  CHECK((!pick.IsInPlacementOrMovementMode() && heard == "bcd"));
 }
 
 TEST_CASE("messages push each other out, start anew when they come again, and fade") {
@@ -92,23 +97,22 @@ TEST_CASE("messages push each other out, start anew when they come again, and fa
   LogicGlobals& globals = LogicDataTables::Instance->Globals;
   globals.MaxHUDNotifications = 3;
   globals.HUDNotificationMessageLifetime = 4;
-  HUDMessageManager messages;
   const Widget layer = ui.Layers.GetUILayer(UILayer::UILayer_Topmost)->Root;
   const auto read = [&] {
     std::string texts;
     for (size_t i = 0; i < layer.ItemCount(); ++i) texts += layer.Item(i).As<NotificationItem>()->Message;
     return texts;
   };
-  for (const char* text : {"a", "b", "c", "b", "d"}) messages.AddHUDMessage(text);
+  for (const char* text : {"a", "b", "c", "b", "d"}) AddHUDMessage(text);
   CHECK(read() == "cbd");
   ui.Run(209);
   CHECK(layer.Item(0).Get()->Alpha == 1);
   ui.Run(10);
   CHECK(layer.Item(0).Get()->Alpha < 1);
-  messages.AddHUDMessage("d", true);
+  AddHUDMessage("d", true);
   ui.Run(22);
   CHECK(read() == "d");
   globals.MaxHUDNotifications = 0;
-  messages.AddHUDMessage("e");
+  AddHUDMessage("e");
   CHECK(read() == "e");
 }

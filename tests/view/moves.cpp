@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/hud/hud.h"
+#include "client/ui/layer.h"
 #include "client/view/listener.h"
 #include "client/view/moves/warnings.h"
 #include "client/view/moves/warplanepathfinding.h"

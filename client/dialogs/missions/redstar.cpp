@@ -1,16 +1,22 @@
 #include "client/dialogs/missions/redstar.h"
 
-#include "client/app/game.h"
-#include "client/hud/hud.h"
 #include "client/player/queries.h"
+#include "client/player/settings.h"
+#include "client/player/spendbutton.h"
+#include "client/ui/commondialogs.h"
 #include "client/ui/controls.h"
+#include "client/ui/messages.h"
+#include "client/ui/pieces.h"
+#include "client/view/highlighter.h"
 #include "client/view/staticobject.h"
+#include "client/view/transitions.h"
 #include "logic/core/datatables.h"
 #include "logic/core/random.h"
 #include "logic/core/time.h"
 #include "logic/missions/gendata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/spacebuilding.h"
+#include "net/client/clientapplication.h"
 #include "net/messages/requests/simulation.h"
 #include "net/messages/requests/stars.h"
 
@@ -42,7 +48,7 @@ N RedStarDialog::ScanView() {
               img("icons/next", 40).tint("mist"))
               .gap(16)
               .pad(24, 14));
-  N join = btn([] { HUD::Instance->ShowAlliancesDialog(0); },
+  N join = btn([] { FollowLink("__joincorp"); },
                txt("TID_ROW_GOAL_JOINALLIANCE_DESCR", "small").ink("cyan").align(0.5f).pad(0, 14));
   return LayOut(img("Stars/RedStar", 380),
                 col(level.gap(16).as(m_pickLevel), txt("", "small").wrap().align(0.5f).as(m_influence)),
@@ -62,7 +68,7 @@ N RedStarDialog::SearchingView() {
 
 N RedStarDialog::StarFoundView() {
   const auto visit = [] {
-    if (Mission().CurrentStarId != 0) HUD::Instance->StartTransitionToSolarSystem(Mission().CurrentStarId);
+    if (Mission().CurrentStarId != 0) StartTransitionToSolarSystem(Mission().CurrentStarId);
   };
   return LayOut(img("Stars/RedStar", 380),
                 col(txt("", "title").fit(32).align(0.5f).as(m_starName), txt().wrap().align(0.5f).as(m_supernova)),
@@ -72,10 +78,10 @@ N RedStarDialog::StarFoundView() {
 
 N RedStarDialog::LastResultView() {
   const auto watch = [] {
-    if (Mission().LastStarId != 0) HUD::Instance->RequestReplay(Mission().LastStarId, false);
+    if (Mission().LastStarId != 0) RequestReplay(Mission().LastStarId, false);
   };
   const auto dismiss = [] {
-    Game::Instance->ClientSettings.Values.LastRedStarMissionResultsSeen = Mission().LastStarId;
+    ClientSettingsManager::Instance->Values.LastRedStarMissionResultsSeen = Mission().LastStarId;
   };
   N score = row(gap(), img("icons/influence", 72), txt("", "number").size(72).as(m_score), gap());
   N replay = row(Button("TID_UI_WATCH_REPLAY", "edge", watch).w(0).grow().as(m_viewReplay),
@@ -85,7 +91,7 @@ N RedStarDialog::LastResultView() {
                 col(replay.gap(16), Button("TID_OK", "own", dismiss).name("dismiss")));
 }
 
-void RedStarDialog::InitRedStarDialog(const LogicSpaceBuilding& scanner) {
+void RedStarDialog::Show(const LogicSpaceBuilding& scanner) {
   m_scannerId = scanner.ObjectID;
   m_pickedRedStarLevel = Mission().GetMaxRedStarMissionLevel();
   TitleField.SetText(ClientStaticObject::GetObjectName(&scanner), Trust::Player);
@@ -94,14 +100,15 @@ void RedStarDialog::InitRedStarDialog(const LogicSpaceBuilding& scanner) {
     if (Instance) Instance->SendSearch();
   };
   ShowNextHint();
-  CreateHighlighter(ViewOf<ClientObject>(&scanner));
+  CreateHighlighter(Root, ViewOf<ClientObject>(&scanner));
 }
 
 RedStarDialog::Areas RedStarDialog::GetArea() {
   const LogicStarManager& mission = Mission();
   if (mission.Searching) return Searching;
   if (mission.CurrentStarId != 0) return StarFound;
-  const int64_t seen = Game::Instance ? Game::Instance->ClientSettings.Values.LastRedStarMissionResultsSeen : 0;
+  const int64_t seen =
+      ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.LastRedStarMissionResultsSeen : 0;
   return mission.LastStarId != 0 && mission.LastStarId != seen ? LastResult : Scan;
 }
 
@@ -167,7 +174,7 @@ void RedStarDialog::ModifyStarLevel(int diff) {
 bool RedStarDialog::MaySearch() const {
   const bool isLocked = Globals().DisableRSSearchDuringTutorial && m_pickedRedStarLevel >= 1 &&
                         LocalPlayer()->TutorialManager.IsHardTutorialActive();
-  if (isLocked) HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_CMD_FAILED_TUTORIAL"), true);
+  if (isLocked) AddHUDMessage(Loc("TID_CMD_FAILED_TUTORIAL"), true);
   return !isLocked;
 }
 
@@ -208,7 +215,7 @@ void RedStarDialog::ShowStar() const {
 }
 
 void RedStarDialog::OnArchiveClicked() {
-  HUD::Instance->ShowConfirmDialog(Loc("TID_MISSIONS_DLG_ABANDON_STAR_CONFIRM"), [](std::string_view) {
+  ShowConfirmDialog(Loc("TID_MISSIONS_DLG_ABANDON_STAR_CONFIRM"), [](std::string_view) {
     LogicMessageAbandonStar abandon;
     abandon.StarType = 0;
     ClientApplication::Instance->SendMessageToServer(abandon);
@@ -239,7 +246,7 @@ void RedStarDialog::ShowLastResult() const {
 
 void RedStarDialog::OnShareReplayClicked() {
   if (Mission().LastStarId == 0 || LocalPlayer()->AllianceId == 0) return;
-  HUD::Instance->ShowConfirmDialog(Loc("TID_MISSIONS_DLG_SHARE_REPLAY_CONFIRM"), [](std::string_view) {
+  ShowConfirmDialog(Loc("TID_MISSIONS_DLG_SHARE_REPLAY_CONFIRM"), [](std::string_view) {
     LogicMessageShareReplay share;
     share.SSID = Mission().LastStarId;
     ClientApplication::Instance->SendMessageToServer(share);

@@ -1,13 +1,15 @@
 #pragma once
 
+#include "client/player/spendbutton.h"
 #include "client/ui/controls.h"
 #include "client/ui/dialog.h"
+#include "logic/fwd.h"
 
 /// The red star scanner: the player chooses a level and searches, goes to the star that was found, and reads how its
 /// mission ended.
 class RedStarDialog : public Dialog<RedStarDialog> {
  public:
-  void InitRedStarDialog(const LogicSpaceBuilding& scanner);
+  void Show(const LogicSpaceBuilding& scanner);
 
   N View() override;
   void OnUpdate() override;

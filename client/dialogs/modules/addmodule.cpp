@@ -2,6 +2,7 @@
 
 #include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/commondialogs.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -23,7 +24,7 @@ static std::vector<const LogicModuleData*> FindModulesFor(const LogicModuleSlot&
   return modules;
 }
 
-void AddModuleDialog::SetSlot(const LogicModuleSlot& slot) {
+void AddModuleDialog::Show(const LogicModuleSlot& slot) {
   TitleField.SetText(Loc("TID_SHIP_MODULE_SLOT_TYPE_" + std::to_string(int(slot.SlotType))));
   if (slot.Module && LogicInstallModuleCommand::CanUninstallModuleSlot(slot.SlotType))
     Make<InstallModuleItem>(m_modules->Container)->SetModule(*slot.Module->m_data, slot, true);
@@ -70,7 +71,6 @@ void InstallModuleItem::OnButtonClicked() const {
                     .CheckFirst = true,
                     .Sent = close};
   if (m_module) return PlaceOrder(order);
-  if (HUD::Instance->CheckCommandValidity(*order.Make()))
-    HUD::Instance->ShowConfirmDialog(Loc("TID_UNINSTALL_MODULE_CONFIRM"),
-                                     [order](std::string_view) { PlaceOrder(order); });
+  if (CheckCommandValidity(*order.Make()))
+    ShowConfirmDialog(Loc("TID_UNINSTALL_MODULE_CONFIRM"), [order](std::string_view) { PlaceOrder(order); });
 }

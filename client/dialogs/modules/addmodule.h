@@ -7,7 +7,7 @@
 /// What can be put into a slot of a ship. A press on a line installs that module, or takes out the one that is there.
 class AddModuleDialog : public Dialog<AddModuleDialog> {
  public:
-  void SetSlot(const LogicModuleSlot& slot);
+  void Show(const LogicModuleSlot& slot);
 
   N View() override;
 

@@ -1,10 +1,12 @@
 #include "client/dialogs/modules/shipmodules.h"
 
 #include "client/dialogs/modules/addmodule.h"
-#include "client/hud/hud.h"
+#include "client/dialogs/modules/technology.h"
 #include "client/player/queries.h"
 #include "client/ui/lists.h"
+#include "client/ui/messages.h"
 #include "client/ui/sounds.h"
+#include "client/view/highlighter.h"
 #include "client/view/object.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"
@@ -27,16 +29,16 @@ N ShipUpgradeDialog::View() {
                Button("TID_UI_INSTALL", "own", [this] { OnInstallClicked(); }).name("install").as(m_install),
                Button("icons/technology", "TID_MODULE_BLUEPRINTS_DLG_TITLE", "own", [this] {
                  OnCancelled();
-                 HUD::Instance->ShowTechnologyDialog();
+                 Toggle<TechnologyDialog>();
                }).as(m_technology));
   return Window("TID_UI_SHIP_MODULES", ship.h(880).grow(), info.gap(12).h(320).pad(24, 20).frame("frame/row"));
 }
 
-void ShipUpgradeDialog::SetShipToUpgrade(const LogicCapitalShip& ship) {
+void ShipUpgradeDialog::Show(const LogicCapitalShip& ship) {
   TutorialVerticalOffsetFactor = 0.4f;
   m_shipId = ship.ObjectID;
   m_selectedSlot = -1;
-  CreateHighlighter(ViewOf<ClientObject>(&ship));
+  CreateHighlighter(Root, ViewOf<ClientObject>(&ship));
   TitleField.SetText(ship.FleetName.empty() ? Loc(ship.m_data->TID) : ship.FleetName, Trust::Player);
   ShowShip(ship);
 }
@@ -114,9 +116,8 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
 void ShipUpgradeDialog::OnInstallClicked() const {
   const auto* const ship = FindObject<LogicCapitalShip>(m_shipId);
   if (!ship || m_selectedSlot == -1 || AddModuleDialog::Instance) return;
-  if (!CanInstallModules())
-    return HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_CANNOT_EDIT_MODULES_ON_STAR"), true);
-  Toggle<AddModuleDialog>([&](AddModuleDialog& dialog) { dialog.SetSlot(ship->ModuleSlots[size_t(m_selectedSlot)]); });
+  if (!CanInstallModules()) return AddHUDMessage(Loc("TID_CANNOT_EDIT_MODULES_ON_STAR"), true);
+  Toggle<AddModuleDialog>(ship->ModuleSlots[size_t(m_selectedSlot)]);
 }
 
 // The slots

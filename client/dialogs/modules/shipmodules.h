@@ -7,7 +7,7 @@
 /// another module.
 class ShipUpgradeDialog : public Dialog<ShipUpgradeDialog> {
  public:
-  void SetShipToUpgrade(const LogicCapitalShip& ship);
+  void Show(const LogicCapitalShip& ship);
   /// The selected one is selected no longer.
   void SetSelectedSlot(int index);
   int GetSelectedSlot() const { return m_selectedSlot; }

@@ -2,8 +2,9 @@
 
 #include "client/dialogs/modules/modulestats.h"
 #include "client/dialogs/modules/technology.h"
-#include "client/hud/hud.h"
+#include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/messages.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
 #include "logic/players/humanplayer.h"
@@ -120,7 +121,7 @@ void ModuleUpgradePage::ShowResearch(int level) const {
 
 bool ModuleUpgradePage::CanStartResearch(const LogicModuleData& module) {
   const auto refuse = [](std::string_view reason) {
-    HUD::Instance->MessageManager.AddHUDMessage(reason, true);
+    AddHUDMessage(reason, true);
     return false;
   };
   const LogicHumanPlayer& player = *LocalPlayer();
@@ -135,9 +136,8 @@ bool ModuleUpgradePage::CanStartResearch(const LogicModuleData& module) {
 void ModuleUpgradePage::OnFinishUpgradeNowClicked() {
   const int price =
       Globals().GetNumPremiumCurrencyForTime(LocalPlayer()->TechManager.Client_GetSecondsRemainingForResearch());
-  HUD::Instance->ShowConfirmCurrencySpendDialog(
-      HUD::Crystals, price, 0, Loc("TID_MODULE_SPEED_UP_CONFIRM"), [price](std::string_view) {
-        if (HUD::Instance->CheckForPremiumCurrencySpend(price))
-          ClientApplication::Instance->SendMessageToServer(LogicMessageFinishModuleUpgradeNow());
-      });
+  ShowConfirmCurrencySpendDialog(Crystals, price, 0, Loc("TID_MODULE_SPEED_UP_CONFIRM"), [price](std::string_view) {
+    if (CheckForPremiumCurrencySpend(price))
+      ClientApplication::Instance->SendMessageToServer(LogicMessageFinishModuleUpgradeNow());
+  });
 }

@@ -1,25 +1,26 @@
 #include "client/dialogs/players/achievements.h"
 
-#include "client/app/game.h"
+#include "client/player/gamesservice.h"
 #include "client/player/queries.h"
 #include "client/ui/pieces.h"
 #include "engine/platform/outside.h"
 #include "logic/core/datatables.h"
 #include "logic/players/achievementdata.h"
 #include "logic/players/humanplayer.h"
+#include "net/client/clientapplication.h"
 #include "net/messages/requests/progress.h"
 
 N AchievementInfoPage::View() {
   return col(List(m_achievements, 12).h(1000).grow(),
              Button("icons/achievements", "Google Play", "edge",
-                    [] { Game::Instance->GamesServices.ShowGoogleAchievementsPage(); })
+                    [] { GooglePlayServicesManager::Instance->ShowGoogleAchievementsPage(); })
                  .off()
                  .as(m_gamesService))
       .gap(16);
 }
 
 static void ReportToGamesService() {
-  if (Game::Instance) Game::Instance->GamesServices.RefreshLocalPlayerAchievements();
+  if (GooglePlayServicesManager::Instance) GooglePlayServicesManager::Instance->RefreshLocalPlayerAchievements();
 }
 
 /// What can be claimed is in view.

@@ -1,10 +1,11 @@
 #include "client/dialogs/players/playerinfo.h"
 
 #include "client/dialogs/players/achievements.h"
-#include "client/hud/hud.h"
 #include "client/player/analytics.h"
+#include "client/player/objectives.h"
+#include "client/player/orders.h"
 #include "client/player/queries.h"
-#include "client/tutorial/manager.h"
+#include "client/ui/commondialogs.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/players/goals/goaldata.h"
@@ -56,9 +57,7 @@ N GoalItem::View() {
       Button("TID_UI_CLAIM", "green", [this] { Claim(); }).frame("frame/claim").w(240).name("claim").off().as(m_claim);
   N toggle = Build<Checkbox>();
   m_showMeHow = Widget(toggle.Get()).As<Checkbox>();
-  m_showMeHow->OnToggleChanged = [](bool isOn) {
-    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->ShowObjectiveTutorial = isOn;
-  };
+  m_showMeHow->OnToggleChanged = [](bool isOn) { ShowObjectiveTutorial = isOn; };
   N guide = row(txt("TID_UI_SHOW_ME_HOW", "small"), toggle.name("show-me-how")).gap(12);
   N foot = row(rewards.gap(24).grow(), guide.off().as(m_guide),
                replace.frame("frame/button").tint("edge").name("replace").off().as(m_replace), std::move(claim));
@@ -130,9 +129,8 @@ void GoalItem::ShowTime(const LogicPlayerGoalSlot& slot) const {
 
 /// Those of the tutorial can be shown step by step.
 void GoalItem::ShowGuide(const LogicPlayerGoal* goal) const {
-  const ClientTutorialManager* const tutorial = ClientTutorialManager::Instance.Get();
-  m_guide.Show(goal && !goal->Completed && ClientTutorialHelper::MakeStep(*goal));
-  m_showMeHow->SetChecked(tutorial && tutorial->ShowObjectiveTutorial);
+  m_guide.Show(goal && !goal->Completed && MakeTutorialStep(*goal));
+  m_showMeHow->SetChecked(ShowObjectiveTutorial);
 }
 
 void GoalItem::ShowHint() const {
@@ -152,13 +150,13 @@ void GoalItem::Claim() {
     ClientApplication::Instance->SendMessageToServer(request);
     if (item) item->m_claimedRow = row;
     const LogicPlayerGoalData& data = LogicDataTables::Instance->m_lstPlayerGoals[size_t(row)];
-    if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->ShowObjectiveTutorial = false;
+    ShowObjectiveTutorial = false;
     if (data.IsTutorial()) GameAnalytics::OnTutorialStepComplete(data.m_name);
   };
   const bool hasRoom = economy.GetStoredBC() + goal.CreditsReward <= economy.MaxBCStorage &&
                        economy.GetStoredFuel() + goal.FuelReward <= economy.MaxFuelStorage;
   if (hasRoom || goal.GetData().IsTutorial()) return claim("");
-  HUD::Instance->ShowConfirmDialog(Loc("TID_OBJ_CLAIM_WARNING"), claim);
+  ShowConfirmDialog(Loc("TID_OBJ_CLAIM_WARNING"), claim);
 }
 
 void GoalItem::ReplaceGoal() const {
@@ -169,7 +167,6 @@ void GoalItem::ReplaceGoal() const {
     request.SlotIndex = index;
     ClientApplication::Instance->SendMessageToServer(request);
   };
-  if (price < 1) return HUD::Instance->ShowConfirmDialog(question, replace);
-  if (HUD::Instance->CheckForPremiumCurrencySpend(price))
-    HUD::Instance->ShowConfirmCurrencySpendDialog(HUD::Crystals, price, 0, question, replace);
+  if (price < 1) return ShowConfirmDialog(question, replace);
+  if (CheckForPremiumCurrencySpend(price)) ShowConfirmCurrencySpendDialog(Crystals, price, 0, question, replace);
 }

@@ -1,7 +1,7 @@
 #include "client/dialogs/players/playerlevel.h"
 
+#include "client/player/objectives.h"
 #include "client/player/queries.h"
-#include "client/tutorial/manager.h"
 #include "logic/core/datatables.h"
 #include "logic/players/distinctiondata.h"
 #include "logic/players/goals/goaldata.h"
@@ -61,8 +61,7 @@ void PlayerLevelIndicator::RefreshDistinctionIcon(const auto& unlocked) {
 void PlayerLevelIndicator::UpdateTutorialGlow(const LogicHumanPlayer& player) {
   const auto& slots = player.GoalManager.Slots;
   const LogicPlayerGoal* const goal = slots.empty() || !slots[0].Goal ? nullptr : &*slots[0].Goal;
-  const ClientTutorialManager* const tutorial = ClientTutorialManager::Instance.Get();
-  const bool isOffered = goal && goal->GetData().IsTutorial() && tutorial && !tutorial->ShowObjectiveTutorial;
+  const bool isOffered = goal && goal->GetData().IsTutorial() && !ShowObjectiveTutorial;
   m_glow.Show(isOffered || (goal && goal->Completed && !goal->Claimed));
 }
 

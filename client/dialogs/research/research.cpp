@@ -1,8 +1,13 @@
 #include "client/dialogs/research/research.h"
 
+#include "client/dialogs/research/shop.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/commondialogs.h"
+#include "client/ui/layer.h"
 #include "client/ui/lists.h"
+#include "client/view/highlighter.h"
+#include "client/view/object.h"
 #include "logic/commands/cargo/artifacts.h"
 #include "logic/core/time.h"
 #include "logic/missions/artifactdata.h"
@@ -41,7 +46,7 @@ template <class Command> static std::function<CommandRef()> MakeForSlot(const Re
 
 void ResearchSlot::Rush() const {
   PlaceOrder({.Make = MakeForSlot<LogicCommandFinishArtifactResearchNow>(*this),
-              .Currency = HUD::Crystals,
+              .Currency = Crystals,
               .Price = GetRushPrice(),
               .CheckFirst = true,
               .Question = Loc("TID_RESEARCH_ITEM_RUSH_CONFIRM")});
@@ -58,8 +63,7 @@ static std::function<void()> Play(int slot, void (ResearchItem::*effect)()) {
 void ResearchSlot::Salvage() const {
   const Order order{.Make = MakeForSlot<LogicCommandSalvageArtifact>(*this),
                     .Sent = Play(Index, &ResearchItem::PlaySalvage)};
-  HUD::Instance->ShowConfirmDialog(Loc("TID_RESEARCH_ITEM_SALVAGE_CONFIRM"),
-                                   [order](std::string_view) { PlaceOrder(order); });
+  ShowConfirmDialog(Loc("TID_RESEARCH_ITEM_SALVAGE_CONFIRM"), [order](std::string_view) { PlaceOrder(order); });
 }
 
 void ResearchSlot::Collect() const {
@@ -74,8 +78,8 @@ N ResearchDialog::View() {
     return row(img(c_resources[resource].Icon, 36), txt("", "number").size(30).as(amount)).gap(8);
   };
   N salvage = btn([this] { OnSalvageArtifactsPressed(); },
-                  row(gap(), txt("TID_MODULE_SALVAGE", "strong").fit(26), reward(HUD::Credits, m_salvageCredits),
-                      reward(HUD::Hydrogen, m_salvageHydrogen), gap())
+                  row(gap(), txt("TID_MODULE_SALVAGE", "strong").fit(26), reward(Credits, m_salvageCredits),
+                      reward(Hydrogen, m_salvageHydrogen), gap())
                       .gap(24)
                       .h(88)
                       .pad(20, 0));
@@ -85,9 +89,9 @@ N ResearchDialog::View() {
       .on(Event::Click, [](const Pointer&) { UILayers::Instance->CloseAllPopups(); });
 }
 
-void ResearchDialog::SetSpaceBuilding(const LogicSpaceBuilding& station) {
+void ResearchDialog::Show(const LogicSpaceBuilding& station) {
   m_stationId = station.ObjectID;
-  CreateHighlighter(ViewOf<ClientObject>(&station));
+  CreateHighlighter(Root, ViewOf<ClientObject>(&station));
 }
 
 void ResearchDialog::SetContentsHidden(bool areHidden) const {
@@ -128,10 +132,10 @@ void ResearchDialog::OnSalvageArtifactsPressed() const {
   const SalvageRewards rewards(*FindObject<LogicSpaceBuilding>(m_stationId));
   if (!rewards) return;
   std::string question = Loc("TID_SALVAGE_SHIP_ARTIFACTS_CONFIRM", Amount(rewards.Credits), Amount(rewards.Hydrogen));
-  question = ReplaceColorBlock(question, FindColour(c_resources[HUD::Credits].Ink), "<c1>");
-  question = ReplaceColorBlock(question, FindColour(c_resources[HUD::Hydrogen].Ink), "<c2>");
+  question = ReplaceColorBlock(question, FindColour(c_resources[Credits].Ink), "<c1>");
+  question = ReplaceColorBlock(question, FindColour(c_resources[Hydrogen].Ink), "<c2>");
   const Order order{.Make = MakeForSlot<LogicCommandSalvageArtifact>({m_stationId, -1})};
-  HUD::Instance->ShowConfirmDialog(question, [order](std::string_view) { PlaceOrder(order); });
+  ShowConfirmDialog(question, [order](std::string_view) { PlaceOrder(order); });
 }
 
 // Its slots
@@ -194,7 +198,10 @@ void ResearchItem::ShowArtifact(const LogicResearchComponent::ResearchItem& item
 }
 
 void ResearchItem::OnItemClicked() {
-  if (m_slot.GetState() == ResearchSlot::Empty) return HUD::Instance->ShowBuyArtifactDialog();
+  if (m_slot.GetState() == ResearchSlot::Empty) {
+    UILayers::Instance->GetDialogLayer().AddObject<BuyArtifactDialog>();
+    return;
+  }
   m_actions.Press<ArtifactActionsPopup>(Root, [this](ArtifactActionsPopup& popup) { popup.SetSlot(m_slot); });
 }
 
@@ -213,11 +220,11 @@ void ArtifactActionsPopup::SetSlot(const ResearchSlot& slot) {
   if (m_initialState < ResearchSlot::ReadyToCollect) return;
   const LogicArtifactData& data = *slot.GetItem()->Artifact->Artifact;
   AddButton("TID_RESEARCH_ITEM_RUSH", "own", &ResearchSlot::Rush,
-            amount(HUD::Crystals, std::to_string(slot.GetRushPrice())));
+            amount(Crystals, std::to_string(slot.GetRushPrice())));
   N rewards = row();
   if (data.SalvageCRReward > 0)
-    rewards = row(amount(HUD::Credits, "+" + Amount(data.SalvageCRReward)),
-                  amount(HUD::Hydrogen, "+" + Amount(data.SalvageHydroReward)));
+    rewards = row(amount(Credits, "+" + Amount(data.SalvageCRReward)),
+                  amount(Hydrogen, "+" + Amount(data.SalvageHydroReward)));
   AddButton("TID_MODULE_SALVAGE", "red", &ResearchSlot::Salvage, rewards.gap(20));
 }
 

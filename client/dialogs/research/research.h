@@ -23,7 +23,7 @@ struct ResearchSlot {
 /// The artifacts of a research station: one after the other is researched, and gives what it holds.
 class ResearchDialog : public Dialog<ResearchDialog> {
  public:
-  void SetSpaceBuilding(const LogicSpaceBuilding& station);
+  void Show(const LogicSpaceBuilding& station);
   /// The rewards lie over it for as long as they are there.
   void SetContentsHidden(bool areHidden) const;
 

@@ -2,6 +2,7 @@
 
 #include "client/dialogs/research/research.h"
 #include "client/player/queries.h"
+#include "client/ui/layer.h"
 #include "client/ui/sounds.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -91,4 +92,13 @@ void ResearchAwardsDialog::OnUpdate() {
 
 void ResearchAwardsDialog::HandleCancel() {
   if (ResearchDialog::Instance) ResearchDialog::Instance->SetContentsHidden(false);
+}
+
+void ShowResearchRewards(const LogicMessageArtifactRewards& rewards) {
+  ResearchDialog* const research = ResearchDialog::Instance.Get();
+  const bool isOpen = research && !research->Closing;
+  if (isOpen) research->SetContentsHidden(true);
+  auto* const dialog = isOpen ? Make<ResearchAwardsDialog>(research->Root, true)
+                              : UILayers::Instance->GetBlockingLayer().AddObject<ResearchAwardsDialog>(false);
+  dialog->InitResearchAwardsDialog(rewards);
 }

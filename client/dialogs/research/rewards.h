@@ -35,3 +35,6 @@ class ResearchAwardsDialog : public ModalDialogBase {
   NumberDisplayAnimator m_moduleQuantity;
   Widget m_picture, m_moduleIcon, m_caption, m_amount, m_moduleArea, m_quantity, m_fill;
 };
+
+/// They lie over the research, if that is open.
+void ShowResearchRewards(const LogicMessageArtifactRewards& rewards);

@@ -4,6 +4,7 @@
 
 #include "client/player/analytics.h"
 #include "client/player/orders.h"
+#include "client/player/queries.h"
 #include "logic/commands/cargo/artifacts.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
@@ -71,14 +72,14 @@ void BuyArtifactItem::SetArtifact(const LogicArtifactData& artifact) {
 
 void BuyArtifactItem::OnBuyButtonClicked() const {
   const auto make = [artifact = m_artifact] { return std::make_shared<LogicCommandBuyArtifact>(*artifact); };
-  if (!HUD::Instance->CheckCommandValidity(*make())) return;
+  if (!CheckCommandValidity(*make())) return;
   const int price = m_artifact->PriceInCrystals;
   const auto finish = [price, item = "baf" + std::to_string(m_artifact->m_dataIndex)] {
     GameAnalytics::OnCrystalsSpent(item, price);
     if (BuyArtifactDialog::Instance) BuyArtifactDialog::Instance->OnCancelled();
   };
   PlaceOrder({.Make = make,
-              .Currency = HUD::Crystals,
+              .Currency = Crystals,
               .Price = price,
               .CheckFirst = true,
               .Question = Loc("TID_BUY_ARTIFACT_CONFIRM"),

@@ -2,6 +2,7 @@
 
 #include "client/ui/dialog.h"
 #include "client/ui/lists.h"
+#include "logic/fwd.h"
 
 /// Sells artifacts for crystals. They go straight to the research station.
 class BuyArtifactDialog : public Dialog<BuyArtifactDialog> {

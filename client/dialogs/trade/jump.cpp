@@ -1,8 +1,11 @@
 #include "client/dialogs/trade/jump.h"
 
-#include "client/hud/hud.h"
+#include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/player/spendbutton.h"
+#include "client/ui/commondialogs.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/transitions.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
@@ -45,7 +48,7 @@ N JumpDialog::View() {
                 toggle("TID_UI_FOLLOW", m_follow).name("follow"), SpendFuelButton(m_jump, "TID_UI_JUMP"));
 }
 
-void JumpDialog::InitJumpDialog(const LogicCapitalShip& ship) {
+void JumpDialog::Show(const LogicCapitalShip& ship) {
   m_shipId = ship.ObjectID;
   const bool jumpsAlone = CurrentSolarSystem()->IsWhiteStar() || IsAtWhiteStarScanner(ship);
   m_jumpAllArea.Show(!jumpsAlone);
@@ -83,13 +86,12 @@ std::vector<LogicCapitalShip*> JumpDialog::GetAllJumpingShips() const {
 bool JumpDialog::CheckValidity() {
   const std::vector<LogicCapitalShip*> ships = GetAllJumpingShips();
   const auto jump = MakeJump(ships);
-  if (!jump || !HUD::Instance->CheckCommandValidity(*jump)) return false;
+  if (!jump || !CheckCommandValidity(*jump)) return false;
   const std::string_view warning = GetJumpWarning();
   if (warning.empty()) return true;
-  HUD::Instance->ShowConfirmDialog(Loc(warning),
-                                   [price = jump->m_fuelCost, go = m_jump->SpendSuccessCallback](std::string_view) {
-                                     HUD::Instance->ConfirmFuelSpend(price, go, "jump_ship");
-                                   });
+  ShowConfirmDialog(Loc(warning), [price = jump->m_fuelCost, go = m_jump->SpendSuccessCallback](std::string_view) {
+    ConfirmFuelSpend(price, go, "jump_ship");
+  });
   return false;
 }
 
@@ -110,8 +112,7 @@ void JumpDialog::DoJumpNow() {
   const auto jump = MakeJump(GetAllJumpingShips());
   if (!jump) return;
   jump->m_follow = m_follow->IsChecked();
-  HUD::Instance->SendOrder(jump);
+  SendOrder(jump);
   OnCancelled();
-  if (jump->m_follow && Globals().FollowJumpShipImmediately)
-    HUD::Instance->StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
+  if (jump->m_follow && Globals().FollowJumpShipImmediately) StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
 }

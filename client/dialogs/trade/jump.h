@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/player/spendbutton.h"
 #include "client/ui/controls.h"
 #include "client/ui/dialog.h"
 #include "logic/commands/jumps/stargate.h"
@@ -10,7 +11,7 @@ std::shared_ptr<LogicCommandActivateStargate> MakeJump(const std::vector<LogicCa
 /// Asks before a ship jumps: whether those beside it come along, and whether the player wants to see them arrive.
 class JumpDialog : public Dialog<JumpDialog> {
  public:
-  void InitJumpDialog(const LogicCapitalShip& ship);
+  void Show(const LogicCapitalShip& ship);
 
   N View() override;
   void OnUpdate() override;  // it only fades, and does not give way

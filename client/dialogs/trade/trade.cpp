@@ -1,11 +1,13 @@
 #include "client/dialogs/trade/trade.h"
 
-#include "client/app/game.h"
 #include "client/player/orders.h"
 #include "client/player/pending.h"
 #include "client/player/queries.h"
+#include "client/ui/messages.h"
+#include "client/view/highlighter.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/selection.h"
 #include "engine/base/utf.h"
 #include "logic/commands/cargo/shipments.h"
 #include "logic/core/datatables.h"
@@ -14,7 +16,7 @@
 #include "logic/world/components/relicgenerationcomponent.h"
 #include "net/client/clientutils.h"
 
-static void Refuse(std::string_view reason) { HUD::Instance->MessageManager.AddHUDMessage(Loc(reason), true); }
+static void Refuse(std::string_view reason) { AddHUDMessage(Loc(reason), true); }
 
 N TradeDialog::View() {
   const auto column = [](std::string_view text, std::function<void()> click, Widget& widget) {
@@ -41,11 +43,11 @@ N TradeDialog::View() {
                 refresh.frame("frame/button").tint("green").name("refresh").off().as(m_refresh));
 }
 
-void TradeDialog::InitTradeDialog(const LogicStaticObject& owner, const LogicCapitalShip* transport) {
+void TradeDialog::Show(const LogicStaticObject& owner, const LogicCapitalShip* transport) {
   m_ownerId = owner.ObjectID;
   m_transportId = transport ? transport->ObjectID : -1;
   SetTitles(owner);
-  CreateHighlighter(ViewOf<ClientObject>(&owner));
+  CreateHighlighter(Root, ViewOf<ClientObject>(&owner));
 }
 
 void TradeDialog::SetTitles(const LogicStaticObject& owner) {
@@ -81,7 +83,7 @@ void TradeDialog::ChooseTransport(const LogicStaticObject& owner) {
     return ship.DockedObjectID() == owner.ObjectID && ship.IsTransportFleet() &&
            ship.OwnerPlayerId == LocalPlayer()->Id;
   };
-  const auto* const selected = Game::Instance ? Game::Instance->Selected.GetSingle<ClientCapitalShip>() : nullptr;
+  const auto* const selected = Selected().GetSingle<ClientCapitalShip>();
   if (selected && fits(selected->Ship)) m_transportId = selected->Ship.ObjectID;
   if (const auto* const current = FindObject<LogicCapitalShip>(m_transportId); current && fits(*current)) return;
   m_transportId = -1;
@@ -221,7 +223,7 @@ void TradeDialog::LoadJob(const LogicTransportItem& shipment, bool isPending) {
     return Refuse("TID_MUST_WAIT_UNTIL_ARTIFACT_LOADS");
   const auto order = std::make_shared<LogicLoadJobOnFleetCommand>(*transport, *owner, shipment);
   order->SkipSolarSystemValidationOnClient = isPending;
-  if (HUD::Instance->SendOrder(order)) orders.OnShipmentLoaded(m_transportId, m_ownerId, shipment);
+  if (SendOrder(order)) orders.OnShipmentLoaded(m_transportId, m_ownerId, shipment);
 }
 
 void TradeDialog::UnloadJob(const LogicTransportItem& shipment, bool isPending) {
@@ -234,7 +236,7 @@ void TradeDialog::UnloadJob(const LogicTransportItem& shipment, bool isPending) 
     return Refuse("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
   const auto order = std::make_shared<LogicUnloadJobFromFleetCommand>(*transport, *owner, shipment);
   order->SkipSolarSystemValidationOnClient = isPending;
-  if (HUD::Instance->SendOrder(order)) orders.OnShipmentUnloaded(m_transportId, m_ownerId, shipment);
+  if (SendOrder(order)) orders.OnShipmentUnloaded(m_transportId, m_ownerId, shipment);
 }
 
 // New ones
@@ -264,7 +266,7 @@ void TradeDialog::OnRefreshJobsNowClicked() {
     return object ? std::make_shared<LogicRefreshTradeJobsNowCommand>(*object, *LocalPlayer()) : nullptr;
   };
   PlaceOrder({.Make = make,
-              .Currency = HUD::Crystals,
+              .Currency = Crystals,
               .Price = GetRefreshPrice(*owner),
               .Question = Loc("TID_TRADE_DLG_CONFIRM_REFRESH")});
 }

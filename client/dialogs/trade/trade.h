@@ -8,7 +8,7 @@
 /// one loads or unloads it. In a red star these are artifacts, in a white one relics.
 class TradeDialog : public Dialog<TradeDialog> {
  public:
-  void InitTradeDialog(const LogicStaticObject& owner, const LogicCapitalShip* transport);
+  void Show(const LogicStaticObject& owner, const LogicCapitalShip* transport);
   int GetOwnerId() const { return m_ownerId; }
   bool IsOtherPlayerShipments = false;  // they pay a commission
 

@@ -1,12 +1,22 @@
-#include "client/app/game.h"
+#include "client/dialogs/missions/redstar.h"
+#include "client/dialogs/objectinfo.h"
+#include "client/dialogs/production.h"
+#include "client/dialogs/research/research.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/analytics.h"
 #include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "client/ui/commondialogs.h"
+#include "client/ui/messages.h"
 #include "client/view/planet.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/star.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/pickmode.h"
 #include "client/view/touch/placement.h"
+#include "client/view/touch/selection.h"
+#include "client/view/transitions.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/commands/world/planets.h"
 #include "logic/core/datatables.h"
@@ -14,16 +24,16 @@
 #include "logic/ships/lanes/warplanecomponent.h"
 #include "logic/world/spacebuildingdata.h"
 
-template <class View> static View* GetSelected() { return Game::Instance->Selected.GetSingle<View>(); }
+template <class View> static View* GetSelected() { return Selected().GetSingle<View>(); }
 
-static void Refuse(std::string_view reason) { HUD::Instance->MessageManager.AddHUDMessage(Loc(reason), true); }
+static void Refuse(std::string_view reason) { AddHUDMessage(Loc(reason), true); }
 
 // Planets
 
 static void OnColonizationStarting(const LogicPlanet& planet) {
   auto* const view = ViewOf<ClientPlanet>(&planet);
   if (!view) return;
-  HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_COLONIZATION_STARTING", view->GetObjectName()));
+  AddHUDMessage(Loc("TID_COLONIZATION_STARTING", view->GetObjectName()));
   view->OnColonize();
   if (CurrentSolarSystem()->GetHomePlanet() != &planet) return;
   SolarSystemCamera::Instance->InterpolateTo(view->GetWorldPosition(), 0.25f);
@@ -45,19 +55,19 @@ void HUDButtonManager::OnColonizeClicked() {
 }
 
 void HUDButtonManager::OnUpgradeClicked() {
-  if (ClientObject* const selected = Game::Instance->Selected.GetSingle()) HUD::Instance->ShowUpgradeDialog(*selected);
+  if (ClientObject* const selected = Selected().GetSingle()) Toggle<ClientObjectInfoDialog>(*selected, true);
 }
 
 void HUDButtonManager::OnProductionClicked() {
-  const ClientObject* const selected = Game::Instance->Selected.GetSingle();
-  if (selected && selected->Object) HUD::Instance->ShowProductionDialog(*selected->Object);
+  const ClientObject* const selected = Selected().GetSingle();
+  if (selected && selected->Object) Toggle<ProductionDialog>(*selected->Object);
 }
 
 void HUDButtonManager::OnFinishPlanetUpgrade() {
   const auto* const selected = GetSelected<ClientPlanet>();
   if (!selected) return;
   PlaceOrder({.Make = MakeFor<LogicSpeedUpPlanetUpgradeCommand>(selected->Planet),
-              .Currency = HUD::Crystals,
+              .Currency = Crystals,
               .Price = LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(selected->Planet),
               .CheckFirst = true,
               .Question = Loc("TID_PLANET_UPG_SPEED_UP_CONFIRM")});
@@ -72,7 +82,7 @@ void HUDButtonManager::OnSpeedUpBuildingConstruction() {
   const int price = Globals().GetNumPremiumCurrencyForTime(seconds);
   const std::string item = "su_" + selected->Building.m_data->m_name;
   PlaceOrder({.Make = MakeFor<LogicSpeedUpConstructionCommand>(selected->Building, price),
-              .Currency = HUD::Crystals,
+              .Currency = Crystals,
               .Price = price,
               .CheckFirst = true,
               .Question = Loc("TID_PRODUCTION_SPEED_UP_CONFIRM"),
@@ -83,17 +93,16 @@ void HUDButtonManager::OnCancelBuildClicked() {
   const auto* const selected = GetSelected<ClientSpaceBuilding>();
   if (!selected) return;
   const Order order{.Make = MakeFor<LogicCancelBuildingConstructionCommand>(selected->Building)};
-  HUD::Instance->ShowConfirmDialog(
-      Loc("TID_OBJ_CANCEL_BUILD_CONFIRM", selected->Building.GetBuildingData().CancelBuildRefundPct),
-      [order](std::string_view) { PlaceOrder(order); });
+  ShowConfirmDialog(Loc("TID_OBJ_CANCEL_BUILD_CONFIRM", selected->Building.GetBuildingData().CancelBuildRefundPct),
+                    [order](std::string_view) { PlaceOrder(order); });
 }
 
 void HUDButtonManager::OnModulationClicked() {
-  Game::Instance->ActionButtons->RestTimeModulation();
+  RadialSelectionBar::Instance->RestTimeModulation();
   const auto* const selected = GetSelected<ClientSpaceBuilding>();
   if (!selected) return;
   const bool active = !CurrentSolarSystem()->IsTimeModulationActive();
-  HUD::Instance->SendOrder(std::make_shared<LogicCommandSetTimeModulatorActive>(selected->Building, active));
+  SendOrder(std::make_shared<LogicCommandSetTimeModulatorActive>(selected->Building, active));
   SetCurrentStarTimeModulationTarget(active);
 }
 
@@ -102,17 +111,15 @@ void HUDButtonManager::OnMoveBuilding() {
   if (!selected) return;
   const auto* const lane = selected->Building.GetLogicComponent<LogicWarpLaneComponent>();
   if (lane && lane->m_activationTicksRemaining > 0) return Refuse("TID_CANNOT_MOVE_ACTIVE_WARP_HUB");
-  HUD::Instance->EnterPlacementMode(selected->Building);
+  PickMode::Instance->EnterPlacementMode(selected->Building);
 }
 
 void HUDButtonManager::OnResearchClicked() {
-  if (const auto* const selected = GetSelected<ClientSpaceBuilding>())
-    HUD::Instance->ShowResearchDialog(selected->Building);
+  if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<ResearchDialog>(selected->Building);
 }
 
 void HUDButtonManager::OnViewRedStarStatus() {
-  if (const auto* const selected = GetSelected<ClientSpaceBuilding>())
-    HUD::Instance->ShowRedStarDialog(selected->Building);
+  if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<RedStarDialog>(selected->Building);
 }
 
 // Warp lanes
@@ -133,7 +140,7 @@ static bool OnWarpLaneTargetPicked(int sourceId, const ClientObject& picked) {
     return from && to ? std::make_shared<LogicCommandLinkWarpGateHubs>(*from, *to) : nullptr;
   };
   PlaceOrder({.Make = make,
-              .Currency = HUD::Hydrogen,
+              .Currency = Hydrogen,
               .Price = link.m_fuelCost,
               .Item = "lnk_warp",
               .Question = Loc("TID_HUD_CONFIRM_WARP_LANE_LINK", Duration(Globals().WarpLaneActivationTimeHrs * 3600))});
@@ -153,18 +160,17 @@ void HUDButtonManager::OnLinkWarpGateClicked() {
   const auto* const selected = GetSelected<ClientSpaceBuilding>();
   if (!selected) return;
   if (CountOwnHubs() < 2) return Refuse("TID_CANNOT_LINK_WARP_LANE_NEED_TWO_ENDPOINTS");
-  HUD::Instance->EnterPickGameObjectMode(
+  PickMode::Instance->EnterPickGameObjectMode(
       Loc("TID_HUD_PICK_WARP_LANE_TARGET"),
       [id = selected->Building.ObjectID](const ClientObject& picked) { return OnWarpLaneTargetPicked(id, picked); },
-      HUD::WarpLane);
+      PickMode::WarpLane);
 }
 
 // Stars
 
 void HUDButtonManager::OnVisitStarClicked() {
   const auto* const selected = GetSelected<ClientSpaceBuilding>();
-  if (selected && selected->GetJumpSystemId() != 0)
-    HUD::Instance->StartTransitionToSolarSystem(selected->GetJumpSystemId());
+  if (selected && selected->GetJumpSystemId() != 0) StartTransitionToSolarSystem(selected->GetJumpSystemId());
 }
 
 /// The most advanced planet of the star's owner. Of equal ones, the youngest.

@@ -1,6 +1,5 @@
 #include "client/hud/actions/offers.h"
 
-#include "client/app/game.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
@@ -12,6 +11,7 @@
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/selection.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
@@ -29,6 +29,7 @@
 #include "logic/world/projectile.h"
 #include "logic/world/projectiledata.h"
 #include "logic/world/spacebuildingdata.h"
+#include "net/client/clientapplication.h"
 
 using Do = HUDButtonManager;
 
@@ -72,7 +73,7 @@ static bool IsInOwnSystem() { return CurrentSolarSystem()->OwnerPlayerId == Loca
 
 static Offer OfferCancelDeparture(const ClientCapitalShip& view) {
   const auto& route = view.m_moveHelper->EvaluatedPredictedWaypoints();
-  return {&c_cancelDeparture, HUD::Hydrogen, route.empty() ? 0 : route[0].FuelCost(), Offer::Refund};
+  return {&c_cancelDeparture, Hydrogen, route.empty() ? 0 : route[0].FuelCost(), Offer::Refund};
 }
 
 static bool HasShipments(const LogicStaticObject& object) {
@@ -85,7 +86,7 @@ static Offer OfferDock(const LogicCapitalShip& ship) {
   const auto* const building = ViewOf<ClientSpaceBuilding>(dock);
   if (building && building->GetJumpSystemId() != 0) {
     if (dock->m_data == LogicDataTables::Instance->GetBlueStarScanner()) return {};
-    return {&c_jump, HUD::Hydrogen, LogicCommandActivateStargate::GetFuelCost(ship)};
+    return {&c_jump, Hydrogen, LogicCommandActivateStargate::GetFuelCost(ship)};
   }
   const bool isOpen = building ? dock->m_jobRefreshEnabled : dock && HasShipments(*dock) && ship.IsTransportFleet();
   return {isOpen ? &c_tradeJobs : nullptr};
@@ -100,7 +101,7 @@ static Offers OffersFor(const ClientCapitalShip& view) {
   if (!isTravelling && !isWaiting) offers.Bottom = OfferDock(ship);
   if (!offers.Bottom && !isTravelling && !isWaiting && ship.CurrentHP() < ship.MaxHP() &&
       ship.IsDockedOnHealingObject())
-    offers.Bottom = {&c_healNow, HUD::Crystals, LogicCommandRepairShipNow::GetCost(ship)};
+    offers.Bottom = {&c_healNow, Crystals, LogicCommandRepairShipNow::GetCost(ship)};
   if ((isTravelling || isWaiting) && view.HasRoomForMoreWaypoints() && !isPreparation) offers.Left = {&c_addWaypoint};
   if (view.HasAdditionalWaypoints()) offers.Right = {&c_clearWaypoints};
   else if (!isWaiting && !ship.PendingJump && !ship.ModuleSlots.empty() &&
@@ -143,12 +144,12 @@ static Offers OffersFor(const ClientPlanet& view) {
   Offers offers;
   if (HasShipments(planet) || CurrentSolarSystem()->IsRedStar()) offers.Bottom = {&c_tradeJobs};
   if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
-    offers.Bottom = {&c_colonize, HUD::Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
+    offers.Bottom = {&c_colonize, Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
   if (view.IsOwn()) offers.Left = {&c_production};
   if (view.IsOwn() && countdown < 1 && planet.CanUpgrade())
-    offers.Right = {&c_upgrade, HUD::Credits, planet.GetNextUpgradeCost()};
+    offers.Right = {&c_upgrade, Credits, planet.GetNextUpgradeCost()};
   if (view.IsOwn() && countdown >= 1)
-    offers.Right = {&c_finishPlanet, HUD::Crystals, LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet)};
+    offers.Right = {&c_finishPlanet, Crystals, LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet)};
   return offers;
 }
 
@@ -161,9 +162,9 @@ static Offer OfferScan(const LogicSpaceBuilding& building) {
   const auto* const scan = building.GetLogicComponent<LogicScoutComponent>();
   if (!scan || row.SectorUnlockCost[0] <= 0) return {};
   if (scan->m_ticksRemainingForScout > 0)
-    return {&c_finishScan, HUD::Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(building)};
+    return {&c_finishScan, Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(building)};
   if (building.IsUnderConstruction()) return {};
-  return {&c_pickSector, HUD::Credits, row.SectorUnlockCost[building.m_upgradeLevel]};
+  return {&c_pickSector, Credits, row.SectorUnlockCost[building.m_upgradeLevel]};
 }
 
 /// On the first button that is free.
@@ -172,7 +173,7 @@ static void OfferMove(const LogicSpaceBuilding& building, Offers& offers) {
   if (building.IsUnderConstruction() || price <= 0) return;
   for (Offer* const offer : {&offers.Bottom, &offers.Left, &offers.Right})
     if (!*offer) {
-      *offer = {&c_moveBuilding, HUD::Hydrogen, price, Offer::From};
+      *offer = {&c_moveBuilding, Hydrogen, price, Offer::From};
       return;
     }
 }
@@ -185,10 +186,10 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
   if (building.SupportsShipments() && !isFirstBuild) offers.Bottom = {&c_tradeJobs};
   if (!view.IsOwn()) return offers;
   if (building.IsUnderConstruction() && secondsLeft >= 1)
-    offers.Right = {&c_finishBuilding, HUD::Crystals, Globals().GetNumPremiumCurrencyForTime(secondsLeft)};
+    offers.Right = {&c_finishBuilding, Crystals, Globals().GetNumPremiumCurrencyForTime(secondsLeft)};
   if (!isFirstBuild) {
     if (building.GetLogicComponent<LogicTimeModulatorComponent>() &&
-        !Game::Instance->ActionButtons->IsTimeModulationResting())
+        !RadialSelectionBar::Instance->IsTimeModulationResting())
       offers.Left = {CurrentSolarSystem()->IsTimeModulationActive() ? &c_modulatorOff : &c_modulatorOn};
     if (building.GetLogicComponent<LogicShipProductionComponent>()) offers.Left = {&c_production};
     if (building.IsWarpLane()) offers.Left = {&c_linkLane};
@@ -196,7 +197,7 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
     if (view.IsRedStarScanner()) offers.Left = {&c_redStar};
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
   }
-  if (building.CanBeUpgraded()) offers.Right = {&c_upgrade, HUD::Credits, building.GetUpgradeCost()};
+  if (building.CanBeUpgraded()) offers.Right = {&c_upgrade, Credits, building.GetUpgradeCost()};
   if (const Offer scan = OfferScan(building)) offers.Bottom = scan;
   if (LogicCancelBuildingConstructionCommand::IsValidCommandForBuilding(&building, LocalPlayer()->Id))
     offers.Bottom = {&c_cancelBuild};
@@ -208,11 +209,10 @@ static Offers OffersFor(const ClientSector& view) {
   LogicSolarSystem& system = *CurrentSolarSystem();
   const int64_t player = LocalPlayer()->Id;
   if (const LogicSpaceBuilding* const scanner = view.GetScanner())
-    return {
-        .Bottom = {&c_finishScan, HUD::Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*scanner)}};
+    return {.Bottom = {&c_finishScan, Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*scanner)}};
   if (!IsInOwnSystem() || view.Sector.IsVisibleByPlayer(player) || !view.Sector.CanBeUnlocked(system, player))
     return {};
-  return {.Bottom = {&c_explore, HUD::Credits, LogicUnlockSectorCommand::GetCost(view.Sector, system)}};
+  return {.Bottom = {&c_explore, Credits, LogicUnlockSectorCommand::GetCost(view.Sector, system)}};
 }
 
 static Offers OffersFor(const ClientProjectile& view) {
@@ -223,12 +223,13 @@ static Offers OffersFor(const ClientProjectile& view) {
 
 static Offers OffersFor(const ClientBSAnomaly&) {
   if (!IsInOwnSystem()) return {};
-  return {.Right = {&c_upgradeAnomaly, HUD::Credits, LogicDataTables::Instance->GetBlueStarScanner()->m_costs[0]}};
+  return {.Right = {&c_upgradeAnomaly, Credits, LogicDataTables::Instance->GetBlueStarScanner()->m_costs[0]}};
 }
 
 Offers GetOffers() {
-  const std::vector<ClientObject*> selected = Game::Instance->Selected.GetObjects();
-  if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem() || Game::Instance->App.CurrentReplay) return {};
+  const std::vector<ClientObject*> selected = Selected().GetObjects();
+  if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem() || ClientApplication::Instance->CurrentReplay)
+    return {};
   if (selected.size() > 1) return OffersForShips(selected);
   Offers offers;
   VisitView<ClientCapitalShip, ClientPlanet, ClientMoon, ClientSpaceBuilding, ClientSector, ClientProjectile,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/hud/hud.h"
+#include "client/player/spending.h"
 
 /// What a button of the action bar can do.
 struct Action {
@@ -13,7 +14,7 @@ struct Offer {
   enum Marks { Exact, From, Refund };
 
   const Action* What = nullptr;  // none: the button is empty
-  HUD::Currency Currency = HUD::Credits;
+  Currencies Currency = Credits;
   int Amount = 0;
   Marks Mark = Exact;
 

@@ -1,14 +1,17 @@
-#include "client/app/game.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "client/ui/messages.h"
 #include "client/view/sector.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/pickmode.h"
 #include "client/view/touch/placement.h"
+#include "client/view/touch/selection.h"
 #include "logic/commands/world/planets.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/components/scoutcomponent.h"
 
-static void Refuse(std::string_view reason) { HUD::Instance->MessageManager.AddHUDMessage(Loc(reason), true); }
+static void Refuse(std::string_view reason) { AddHUDMessage(Loc(reason), true); }
 
 static bool IsExplored(const LogicSector& sector) { return sector.IsVisibleByPlayer(LocalPlayer()->Id); }
 
@@ -31,12 +34,11 @@ static void StartSectorExplore(const LogicSector& sector, const LogicSpaceBuildi
 }
 
 void HUDButtonManager::PickSectorToExplore() {
-  const auto* const selected = Game::Instance->Selected.GetSingle<ClientSpaceBuilding>();
+  const auto* const selected = Selected().GetSingle<ClientSpaceBuilding>();
   const auto* const scan = selected ? selected->Building.GetLogicComponent<LogicScoutComponent>() : nullptr;
   if (!scan) return;
   if (scan->m_ticksRemainingForScout >= 1) return Refuse("TID_SCANNER_BUSY");
 
-  HUD& hud = *HUD::Instance.Get();
   const auto isOurs = [id = selected->Building.ObjectID](const LogicSector& sector) {
     const LogicSpaceBuilding* const scanner = IsExplored(sector) ? nullptr : GetAvailableScanner(sector);
     return scanner && scanner->ObjectID == id;
@@ -51,13 +53,13 @@ void HUDButtonManager::PickSectorToExplore() {
     EnableSectorBuildAllowVisualization(false);
     return true;
   };
-  hud.EnterPickGameObjectMode(Loc("TID_SELECT_REVEAL_SECTOR"), pick, HUD::Sector,
-                              [] { EnableSectorBuildAllowVisualization(false); });
+  PickMode::Instance->EnterPickGameObjectMode(Loc("TID_SELECT_REVEAL_SECTOR"), pick, PickMode::Sector,
+                                              [] { EnableSectorBuildAllowVisualization(false); });
   EnableSectorBuildAllowVisualization(true, isOurs, true);
 }
 
 void HUDButtonManager::OnExploreSector() {
-  const auto* const selected = Game::Instance->Selected.GetSingle<ClientSector>();
+  const auto* const selected = Selected().GetSingle<ClientSector>();
   if (!selected) return;
   if (const LogicSpaceBuilding* const scanner = GetAvailableScanner(selected->Sector))
     StartSectorExplore(selected->Sector, *scanner);
@@ -65,13 +67,13 @@ void HUDButtonManager::OnExploreSector() {
 }
 
 void HUDButtonManager::OnFinishSectorExploreNow() {
-  const Selection& selected = Game::Instance->Selected;
+  const Selection& selected = Selected();
   const LogicSpaceBuilding* scanner = nullptr;
   if (const auto* const building = selected.GetSingle<ClientSpaceBuilding>()) scanner = &building->Building;
   else if (const auto* const sector = selected.GetSingle<ClientSector>()) scanner = sector->GetScanner();
   if (!scanner) return;
   PlaceOrder({.Make = MakeFor<LogicCommandSpeedUpSectorUnlock>(*scanner),
-              .Currency = HUD::Crystals,
+              .Currency = Crystals,
               .Price = LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*scanner),
               .Question = Loc("TID_CONFIRM_SECTOR_SPEEDUP")});
 }

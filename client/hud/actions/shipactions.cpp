@@ -1,10 +1,18 @@
-#include "client/app/game.h"
+#include "client/dialogs/modules/shipmodules.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/dialogs/trade/jump.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "client/ui/layer.h"
+#include "client/ui/messages.h"
 #include "client/view/moves/movehelper.h"
 #include "client/view/projectile.h"
 #include "client/view/ship.h"
+#include "client/view/staticobject.h"
+#include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/ships.h"
 #include "logic/players/humanplayer.h"
@@ -22,13 +30,13 @@ static bool OnFleetDestinationPicked(const ClientObject& picked) {
 }
 
 void HUDButtonManager::OnSetDestinationClicked() {
-  HUD::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_PROMPT_SELECT_FLEET_DEST"), OnFleetDestinationPicked,
-                                         HUD::StaticObject);
+  PickMode::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_PROMPT_SELECT_FLEET_DEST"),
+                                              OnFleetDestinationPicked, PickMode::StaticObject);
 }
 
 void HUDButtonManager::OnAddWaypointClicked() {
-  HUD::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_WAYPOINT"), OnFleetDestinationPicked,
-                                         HUD::StaticObject);
+  PickMode::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_WAYPOINT"), OnFleetDestinationPicked,
+                                              PickMode::StaticObject);
 }
 
 void HUDButtonManager::OnClearWaypointsClicked() { ForEachMoveHelper(&ShipMoveHelper2::RemoveLastWaypoint); }
@@ -36,51 +44,45 @@ void HUDButtonManager::OnForceFleetDepartureClicked() { ForEachMoveHelper(&ShipM
 void HUDButtonManager::OnCancelFleetDepartureClicked() { ForEachMoveHelper(&ShipMoveHelper2::CancelPendingDepart); }
 
 static bool OnProjectileDestinationPicked(const ClientObject& picked) {
-  const auto* const selected = Game::Instance->Selected.GetSingle<ClientProjectile>();
+  const auto* const selected = Selected().GetSingle<ClientProjectile>();
   const auto* const destination = dynamic_cast<const LogicStaticObject*>(picked.Object);
   if (selected && destination)
-    HUD::Instance->SendOrder(std::make_shared<LogicSetProjectileWaypointCommand>(selected->Projectile, *destination));
+    SendOrder(std::make_shared<LogicSetProjectileWaypointCommand>(selected->Projectile, *destination));
   return true;
 }
 
 void HUDButtonManager::OnAddProjectileWaypointClicked() {
-  HUD::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_WAYPOINT"), OnProjectileDestinationPicked,
-                                         HUD::StaticObject);
+  PickMode::Instance->EnterPickGameObjectMode(Loc("TID_HUD_PLACEMENT_WAYPOINT"), OnProjectileDestinationPicked,
+                                              PickMode::StaticObject);
 }
 
 void HUDButtonManager::OnHealNowClicked() {
-  const auto* const selected = Game::Instance->Selected.GetSingle<ClientCapitalShip>();
-  const int price = selected ? LogicCommandRepairShipNow::GetCost(selected->Ship) : 0;
-  if (price < 1) return;
-  PlaceOrder({.Make = MakeFor<LogicCommandRepairShipNow>(selected->Ship),
-              .Currency = HUD::Crystals,
-              .Price = price,
-              .Question = Loc("TID_FINISH_REPAIR_CONFIRM")});
+  if (const auto* const selected = Selected().GetSingle<ClientCapitalShip>()) RepairNow(selected->Ship);
 }
 
 void HUDButtonManager::OnUpgradeShipClicked() {
-  if (const auto* const selected = Game::Instance->Selected.GetSingle<ClientCapitalShip>())
-    HUD::Instance->ShowShipModulesDialog(selected->Ship);
+  if (const auto* const selected = Selected().GetSingle<ClientCapitalShip>()) Toggle<ShipUpgradeDialog>(selected->Ship);
 }
 
 /// The shipments where a ship is docked, or those of the selected place with the transport that is there.
 void HUDButtonManager::OnTradeJobsClicked() {
-  const Selection& selected = Game::Instance->Selected;
+  const Selection& selected = Selected();
   if (const auto* const place = selected.GetSingle<ClientStaticObject>())
-    return HUD::Instance->ShowTradeJobsDialog(place->GetStaticObject(), nullptr);
+    return Toggle<TradeDialog>(place->GetStaticObject(), nullptr);
   const auto* const ship = selected.GetSingle<ClientCapitalShip>();
   const auto* const dock = ship ? FindObject<LogicStaticObject>(ship->Ship.DockedObjectID()) : nullptr;
   if (!dock) return;
   const LogicHumanPlayer& player = *LocalPlayer();
   if (dock->OwnerPlayerId != 0 && dock->OwnerPlayerId != player.Id &&
       !player.DiplomacyManager.HasEstablishedDiplomaticRelationsWith(dock->OwnerPlayerId))
-    return HUD::Instance->MessageManager.AddHUDMessage(Loc("TID_TRADE_DLG_CANNOT_PICK_SHIPMENTS"), true);
-  HUD::Instance->ShowTradeJobsDialog(*dock, &ship->Ship);
+    return AddHUDMessage(Loc("TID_TRADE_DLG_CANNOT_PICK_SHIPMENTS"), true);
+  Toggle<TradeDialog>(*dock, &ship->Ship);
 }
 
 void HUDButtonManager::OnUseStargateClicked() {
-  const auto* const selected = Game::Instance->Selected.GetSingle<ClientCapitalShip>();
+  const auto* const selected = Selected().GetSingle<ClientCapitalShip>();
   if (!selected) return;
   const auto jump = MakeJump({&selected->Ship});
-  if (jump && HUD::Instance->CheckCommandValidity(*jump)) HUD::Instance->ShowJumpDialog(selected->Ship);
+  if (jump && CheckCommandValidity(*jump))
+    UILayers::Instance->GetDialogLayer().AddObject<JumpDialog>()->Show(selected->Ship);
 }

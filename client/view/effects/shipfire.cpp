@@ -10,6 +10,7 @@
 #include "logic/ships/modules/module.h"
 #include "logic/world/asteroidfield.h"
 #include "logic/world/solarsystem.h"
+#include "logic/world/star.h"
 
 static const Input s_len("len");
 

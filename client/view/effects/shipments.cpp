@@ -29,7 +29,7 @@ void DrawWaitingShipments(Canvas& canvas, const Xf& toScreen, const ClientStatic
   static const Look* const ring = FindLook("ShipmentsRing");
   const LogicStaticObject& outpost = place.GetStaticObject();
   const LogicSolarSystem& system = *place.Scene.System;
-  const auto isShown = [&](const auto& job) { return EngineUtils::DisplayJobForCurrentPlayer(system, *job); };
+  const auto isShown = [&](const auto& job) { return DisplayJobForCurrentPlayer(system, *job); };
   const auto count = std::ranges::count_if(outpost.m_lstTradeJobs, isShown);
   if (outpost.OwnerPlayerId == 0 ? count == 0 : !outpost.m_jobRefreshEnabled) return;
   constexpr int MostInRedStars = 5;
@@ -90,7 +90,7 @@ void DrawDestinations(Canvas& canvas, const Xf& toScreen, const ClientObject& se
     const Xf at = GetOutline(toScreen, *view);
     glow->Draw(canvas, {Layers().PlanetOverlays}, at, args);
     if (!hasComputer) continue;
-    const float height = 40 * EngineUtils::PixelsPerUnit;
+    const float height = 40 * PixelsPerUnit;
     const vec2 below = at({0, -0.6f}) - vec2{0, height};
     Label number;
     number.SetText(Text(count));

@@ -71,7 +71,7 @@ void ClientSector::FillInfoItems(InfoRows& rows) const {
 void ClientStar::FillInfoItems(InfoRows& rows) const {
   const int slowdown = Star.GetStarData().TimeSlowdownFactor;
   if (const LogicPlayerInfo* const owner = Star.GetOwnerPlayer(); owner && owner->PlayerID != 0)
-    rows.AddWithHint("TID_STAR_OWNER", IsOwn() ? EngineUtils::GetYourEmpireName() : Escape(owner->PlayerName));
+    rows.AddWithHint("TID_STAR_OWNER", IsOwn() ? GetYourEmpireName() : Escape(owner->PlayerName));
   if (slowdown >= 2) {
     rows.Add("TID_STAR_TIME_SLOWDOWN", "x" + std::to_string(slowdown));
     rows.Items.back().Popup = Loc("TID_STAR_TIME_SLOWDOWN_DESCR", slowdown);

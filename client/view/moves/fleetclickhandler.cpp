@@ -2,8 +2,10 @@
 
 #include "client/player/queries.h"
 #include "client/ui/layer.h"
+#include "client/ui/screen.h"
 #include "client/ui/sounds.h"
 #include "client/ui/texts.h"
+#include "client/view/find.h"
 #include "client/view/layers.h"
 #include "client/view/moves/warplanepathfinding.h"
 #include "client/view/routes.h"
@@ -18,17 +20,17 @@ FleetClickHandler::~FleetClickHandler() { HideInfo(); }
 // The finger
 
 void FleetClickHandler::OnInitializePotentialDrag(Pointer& pointer) {
-  m_dragStart = m_pixel = EngineUtils::ToPixels(pointer.At);
+  m_dragStart = m_pixel = ToPixels(pointer.At);
   m_nextWaypointPos = m_fleet.GetWorldPosition();
 }
 
 void FleetClickHandler::OnDrag(Pointer& pointer) {
   m_dragging = true;
-  m_pixel = EngineUtils::ToPixels(pointer.At);
+  m_pixel = ToPixels(pointer.At);
 }
 
 void FleetClickHandler::OnEndDrag(Pointer& pointer) {
-  m_pixel = EngineUtils::ToPixels(pointer.At);
+  m_pixel = ToPixels(pointer.At);
   const LogicStaticObject* const target = IsDragging() ? FindTarget() : nullptr;
   m_dragging = false;
   Update();
@@ -47,7 +49,7 @@ bool FleetClickHandler::IsDragging() const {
 
 /// The nearest object whose bounds, grown a little, hold the place.
 LogicStaticObject* FleetClickHandler::FindTarget() const {
-  const vec2 place = EngineUtils::screenToWorldPos(m_pixel);
+  const vec2 place = ScreenToWorld(m_pixel);
   const auto isThere = [&](const ClientStaticObject& view) {
     const Rect bounds = view.GetCurrentScaledBounds();
     const vec2 half = bounds.Size() * (0.5f * float(Globals().DragToMoveAreaTolerance) / 100);
@@ -84,7 +86,7 @@ void FleetClickHandler::Update() {
     m_courses = target ? FindCourses(*target) : std::vector<Course>();
     if (target) ViewOf<ClientObject>(target)->StartSelectionAnimation(), SFXManager::OnObjectSelectionChanged();
   }
-  m_nextWaypointPos = target ? ToWorld(target->GetDockPosition(0)) : EngineUtils::screenToWorldPos(m_pixel);
+  m_nextWaypointPos = target ? ToWorld(target->GetDockPosition(0)) : ScreenToWorld(m_pixel);
   ShowInfo(target);
 }
 
@@ -131,5 +133,5 @@ void FleetClickHandler::Draw(Canvas& canvas, const Xf& toScreen) const {
   args.tint[0] = tint;
   const vec2 way = m_pixel - toScreen(start);
   const float degrees = GetTurnAlong(way);
-  ghost->Draw(canvas, {Layers().Labels, 1}, Xf::At(m_pixel, 80 * EngineUtils::PixelsPerUnit, degrees), args);
+  ghost->Draw(canvas, {Layers().Labels, 1}, Xf::At(m_pixel, 80 * PixelsPerUnit, degrees), args);
 }

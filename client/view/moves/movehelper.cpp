@@ -1,12 +1,14 @@
 #include "client/view/moves/movehelper.h"
 
-#include "client/app/game.h"
-#include "client/hud/hud.h"
+#include "client/player/orders.h"
+#include "client/ui/commondialogs.h"
 #include "client/ui/texts.h"
+#include "client/view/find.h"
 #include "client/view/layers.h"
 #include "client/view/moves/warplanepathfinding.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
+#include "client/view/touch/selection.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
@@ -106,10 +108,10 @@ LogicWarpLanePathfinding::Path ShipMoveHelper2::GetPath(const Leg& leg) const {
 /// A ship that leaves early leaves behind what is not loaded yet: the player has to agree. Until he does, much may go.
 void ShipMoveHelper2::AddWaypoint(const LogicStaticObject& destination) {
   if (!m_logicShip.IsLoadingShipment()) return OrderMove(destination.ObjectID);
-  HUD::Instance->ShowConfirmDialog(Loc("TID_HUD_MOVE_WILL_DUMP_SHIPMENTS_CONFIRM"),
-                                   [self = Ref(this), id = destination.ObjectID](std::string_view) {
-                                     if (self) self->OrderMove(id);
-                                   });
+  ShowConfirmDialog(Loc("TID_HUD_MOVE_WILL_DUMP_SHIPMENTS_CONFIRM"),
+                    [self = Ref(this), id = destination.ObjectID](std::string_view) {
+                      if (self) self->OrderMove(id);
+                    });
 }
 
 void ShipMoveHelper2::OrderMove(int destinationId) {
@@ -125,7 +127,7 @@ void ShipMoveHelper2::OrderMove(int destinationId) {
   const auto send = [self = Ref(this), leg] {
     if (self) self->SendMoveCommand(leg);
   };
-  HUD::Instance->ConfirmFuelSpend(leg.FuelCost, send, "fuel_travel");
+  ConfirmFuelSpend(leg.FuelCost, send, "fuel_travel");
 }
 
 /// The server finds the price anew when the order runs, and takes no other.
@@ -165,7 +167,7 @@ void ShipMoveHelper2::CancelPendingDepart() {
 }
 
 bool ShipMoveHelper2::OnRightClick(vec2 pixel) {
-  const ClientObject* const view = HUD::Instance->GetObjectAtTouchPosition(pixel, true);
+  const ClientObject* const view = GetObjectAtTouchPosition(pixel, true);
   const auto* const object = view ? dynamic_cast<const LogicStaticObject*>(view->Object) : nullptr;
   if (!object) return false;
   if (IsPreparingToDepart()) {
@@ -183,7 +185,7 @@ bool ShipMoveHelper2::OnRightClick(vec2 pixel) {
 /// The simulation checks the order when it runs: by then, the ones before it will have run too.
 bool ShipMoveHelper2::Send(const CommandRef& order, PendingAction action) {
   order->SkipSolarSystemValidationOnClient = true;
-  if (!HUD::Instance->SendOrder(order)) return false;
+  if (!SendOrder(order)) return false;
   m_lstPendingActions.push_back(std::move(action));
   return true;
 }
@@ -196,7 +198,7 @@ void ShipMoveHelper2::OnCommandProcessed(PendingAction::PendingActionType type) 
 
 std::vector<ClientCapitalShip*> FindSelectedShips() {
   std::vector<ClientCapitalShip*> ships;
-  for (ClientObject* const object : Game::Instance->Selected.GetObjects())
+  for (ClientObject* const object : Selected().GetObjects())
     if (auto* const ship = dynamic_cast<ClientCapitalShip*>(object); ship && ship->m_moveHelper) ships.push_back(ship);
   return ships;
 }

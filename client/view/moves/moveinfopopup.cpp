@@ -20,7 +20,7 @@ void MoveInfoPopup::ShowMove(bool hasDestination) const {
 /// Above the finger, which hides what lies under it; below it when there is no room. Never past the sides.
 void MoveInfoPopup::SetPosition(vec2 pixel) const {
   constexpr float away = 110, margin = 16;
-  const vec2 at = EngineUtils::ConvertScreenPointToUIRefPoint(pixel), size = Root.GetRect().Size();
+  const vec2 at = ToUnits(pixel), size = Root.GetRect().Size();
   const vec2 screen = Stage::The().Size();
   const float least = size.x / 2 + margin, x = std::clamp(at.x, least, std::max(least, screen.x - least));
   const bool hasRoomAbove = at.y + away + size.y < screen.y;

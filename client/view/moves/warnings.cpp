@@ -1,7 +1,7 @@
 #include "client/view/moves/warnings.h"
 
-#include "client/app/game.h"
 #include "client/view/ship.h"
+#include "client/view/touch/selection.h"
 #include "logic/ships/ai/aihandler.h"
 #include "logic/ships/modules/module.h"
 #include "logic/world/staticobject.h"
@@ -18,7 +18,7 @@ struct PlannedMove {
 
 /// Of the one selected ship. Without a ship, nobody plans.
 static PlannedMove FindPlannedMove() {
-  const ClientObject* const selected = Game::Instance ? Game::Instance->Selected.GetSingle() : nullptr;
+  const ClientObject* const selected = Selected().GetSingle();
   const auto* const ship = dynamic_cast<const ClientCapitalShip*>(selected);
   if (!ship || !ship->m_moveHelper) return {};
   if (ship->Drag.IsDragging()) return {ship, ship->Drag.GetTarget(), ship->Drag.GetNextWaypointPos()};

@@ -1,8 +1,10 @@
 #include "client/view/touch/background.h"
 
-#include "client/app/game.h"
-#include "client/hud/hud.h"
+#include "client/player/connectionloss.h"
 #include "client/ui/screen.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/inputmanager.h"
+#include "engine/ui/stage.h"
 
 N BackgroundClickHandler::View() {
   return N()
@@ -16,14 +18,13 @@ N BackgroundClickHandler::View() {
 
 /// A second finger takes the tap away from the first.
 void BackgroundClickHandler::OnPointerDown(const Pointer& pointer) {
-  if (Game::Instance) Game::Instance->Connection.ResetInactivityTimer();
+  if (ConnectionLoss::Instance) ConnectionLoss::Instance->ResetInactivityTimer();
   m_clickPointerId = m_clickPointerId == kInvalidPointerId ? pointer.Id : kInvalidPointerId;
   InputManager::Instance->startDrag();
 }
 
 void BackgroundClickHandler::OnInitializePotentialDrag(Pointer& pointer) {
-  IClientObjectDragHandler* const handler =
-      FindDragHandler ? FindDragHandler(EngineUtils::ToPixels(pointer.At)) : nullptr;
+  IClientObjectDragHandler* const handler = FindDragHandler ? FindDragHandler(ToPixels(pointer.At)) : nullptr;
   m_dragHandlers[pointer.Id] = handler;
   if (handler) handler->OnInitializePotentialDrag(pointer);
 }
@@ -56,7 +57,7 @@ void BackgroundClickHandler::OnPointerUp(const Pointer& pointer) {
 
   constexpr int rightButton = -2, middleButton = -3;
   constexpr float glideTime = 0.25f;
-  const vec2 pixel = EngineUtils::ToPixels(pointer.At);
+  const vec2 pixel = ToPixels(pointer.At);
   SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
   if (pointer.Id == middleButton) {
     if (camera && !camera->IsZoomInterpolating()) camera->InterpolateTo(camera->GetCamera().ToWorld(pixel), glideTime);
@@ -81,23 +82,23 @@ void BackgroundClickHandler::FeelFingers() {
 
 /// As long as one finger alone presses hard where it came down, the object under it tells of itself.
 void BackgroundClickHandler::FeelHardPress(const std::vector<const Pointer*>& fingers) {
-  HUD* const hud = HUD::Instance.Get();
-  if (!hud || fingers.empty()) return;
+  if (fingers.empty()) return;
   const Pointer& finger = *fingers[0];
   if (fingers.size() > 1) return EndHardPress();
   if (finger.PressedOn != Root) return;
-  const vec2 pixel = EngineUtils::ToPixels(finger.At), way = pixel - EngineUtils::ToPixels(finger.PressedAt);
+  const vec2 pixel = ToPixels(finger.At), way = pixel - ToPixels(finger.PressedAt);
   constexpr float mostWay = 20;  // pixels
   if (m_longPressPointerId == kInvalidPointerId && finger.Pressure > HardTouchEnablePressure &&
       std::max(std::abs(way.x), std::abs(way.y)) <= mostWay)
     m_longPressPointerId = finger.Id;
   if (m_longPressPointerId != finger.Id) return;
-  hud->HardTouchFactor = finger.Pressure;
-  hud->EnterQuickInfoMode(
-      UILayers::Instance->IsShowingModalContent() ? nullptr : hud->GetObjectAtTouchPosition(pixel, false), pixel.y);
+  HardTouchFactor = finger.Pressure;
+  PointerY = pixel.y;
+  if (OnHardPress) OnHardPress(pixel);
 }
 
 void BackgroundClickHandler::EndHardPress() {
   m_longPressPointerId = kInvalidPointerId;
-  if (HUD::Instance) HUD::Instance->ExitQuickInfoMode(false);
+  HardTouchFactor = 0;
+  if (OnHardPressEnded) OnHardPressEnded();
 }

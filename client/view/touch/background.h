@@ -14,6 +14,8 @@ class BackgroundClickHandler : public Panel {
 
   // Whom it asks and tells. Places are in pixels.
   std::function<void(vec2 pixel)> OnTap, OnRightClick;
+  std::function<void(vec2 pixel)> OnHardPress;  // in each frame, as long as it lasts
+  std::function<void()> OnHardPressEnded;
   std::function<IClientObjectDragHandler*(vec2 pixel)> FindDragHandler;
 
   /// What fingers and wheel do in this frame, beside drags. The camera calls it before it moves.
@@ -22,6 +24,9 @@ class BackgroundClickHandler : public Panel {
   // For devices that feel how hard a finger presses. The game data set them.
   static inline bool EnableHardTouch = false;
   static inline float HardTouchEnablePressure = 0, HardTouchZoomFactor = 0;
+  bool IsPressedHard() const { return m_longPressPointerId != kInvalidPointerId; }
+  float HardTouchFactor = 0;         // how hard it presses now
+  static inline float PointerY = 0;  // where, in pixels
 
   N View() override;
   void OnAwake() override { Instance = this; }

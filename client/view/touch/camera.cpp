@@ -1,18 +1,14 @@
 #include "client/view/touch/camera.h"
 
 #include <charconv>
-#include <optional>
 
-#include "client/app/game.h"
-#include "client/hud/hud.h"
-#include "client/player/queries.h"
-#include "client/view/ship.h"
-#include "logic/core/datatables.h"
-#include "logic/missions/whitestar.h"
-#include "logic/ships/capitalship.h"
-#include "logic/world/sector.h"
-#include "logic/world/spacebuilding.h"
-#include "logic/world/star.h"
+#include "base/clock.h"
+#include "client/ui/screen.h"
+#include "client/view/touch/background.h"
+#include "client/view/touch/inputmanager.h"
+#include "client/view/units.h"
+#include "engine/ui/stage.h"
+#include "logic/core/text.h"
 
 static constexpr float c_minOrthoSize = 1.5f, c_maxOrthoSize = 50;            // half the visible height, near and far
 static constexpr float c_zoomPinchSpeedNear = 1, c_zoomPinchSpeedFar = 3;     // zoom factors an inch
@@ -28,7 +24,6 @@ void SolarSystemCamera::Update() {
   else if (!m_zoomInterpolating) FollowPlayer();
   ForceCameraWithinSystemBounds();
   RefreshCameraPosition();
-  FocusObject();
 }
 
 float SolarSystemCamera::GetSelectionBoundsGrowFactor(float minZoomFactor, float maxZoomFactor) const {
@@ -36,12 +31,12 @@ float SolarSystemCamera::GetSelectionBoundsGrowFactor(float minZoomFactor, float
 }
 
 void SolarSystemCamera::RefreshCameraPosition() {
-  const HUD* const hud = HUD::Instance.Get();
-  const float hardTouch = hud && BackgroundClickHandler::EnableHardTouch ? hud->HardTouchFactor : 0;
+  const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
+  const float hardTouch = touch && BackgroundClickHandler::EnableHardTouch ? touch->HardTouchFactor : 0;
   const float zoom = GetNormalizedZoomFactor() - hardTouch * BackgroundClickHandler::HardTouchZoomFactor;
   m_camera.Centre = m_lookAtPoint;
   m_camera.Size = Mix(c_minOrthoSize, c_maxOrthoSize, std::clamp(zoom, 0.f, 1.f));
-  m_camera.Screen = EngineUtils::ToPixels(Stage::The().Size());
+  m_camera.Screen = ToPixels(Stage::The().Size());
 }
 
 // By itself
@@ -94,6 +89,12 @@ void SolarSystemCamera::ProcessDoubleTap(vec2 tapWorldPos) {
 
 // By the player
 
+/// Then the world holds still.
+static bool IsPressedHard() {
+  const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
+  return touch && touch->IsPressedHard();
+}
+
 void SolarSystemCamera::FollowPlayer() {
   InputManager* const input = InputManager::Instance;
   if (!input) return;
@@ -101,7 +102,7 @@ void SolarSystemCamera::FollowPlayer() {
   const float pinch = input->FrameZoomDelta * Mix(c_zoomPinchSpeedNear, c_zoomPinchSpeedFar, n);
   const float change = pinch - input->TakeWheel() * c_zoomMouseWheelScrollSpeed;
   if (change != 0) ChangeZoom(input->ZoomCenter, change);
-  if (!HUD::Instance || !HUD::Instance->InQuickInfoMode)
+  if (!IsPressedHard())
     m_lookAtPoint = m_lookAtPoint - input->RetrieveAndResetDragDiffOnLastFingerMove() - input->GetDragFalloffVector();
   input->ApplyFalloffToDrag();
 }
@@ -111,8 +112,7 @@ void SolarSystemCamera::ChangeZoom(vec2 pixel, float change) {
   const vec2 before = m_camera.ToWorld(pixel);
   m_zoomFactor = std::clamp(m_zoomFactor + change, MinZoomFactor, MaxZoomFactor);
   RefreshCameraPosition();
-  if (!HUD::Instance || !HUD::Instance->InQuickInfoMode)
-    m_lookAtPoint = m_lookAtPoint - (m_camera.ToWorld(pixel) - before);
+  if (!IsPressedHard()) m_lookAtPoint = m_lookAtPoint - (m_camera.ToWorld(pixel) - before);
 }
 
 /// Past the edge of the system it eases back.
@@ -135,23 +135,10 @@ void SolarSystemCamera::Autoscroll() {
   m_lookAtPoint = m_lookAtPoint + std::exchange(m_autoscrollSpeed, {}) * (c_autoscrollSpeedNear * Clock::The().Dt);
 }
 
-// To an object
-
-void SolarSystemCamera::FocusObject() {
-  constexpr float zoom = 0.07f, time = 0.25f;
-  const LogicSolarSystem* const ss = CurrentSolarSystem();
-  if (FocusObjectId == -1 || !ss || (HUD::Instance && HUD::Instance->IsTransitioning)) return;
-  ClientObject* const view = ViewOf<ClientObject>(ss->GetGameObjectById(std::exchange(FocusObjectId, -1)));
-  if (!view) return;
-  InterpolateTo(view->GetWorldPosition(), time);
-  ZoomInterpolateTo(zoom, time, false);
-  Game::Instance->Selected.SetSingle(view);
-}
-
 // To where a player looked
 
 std::string SolarSystemCamera::GetEncodedPositionAndZoom() const {
-  const LogicVector2 at = EngineUtils::createLogicVector(m_lookAtPoint);
+  const LogicVector2 at = ToLogic(m_lookAtPoint);
   return Text(at.x, "!", at.y, "!", int(m_zoomFactor * 100));
 }
 
@@ -170,59 +157,6 @@ void SolarSystemCamera::GotoEncodedPositionAndZoom(std::string_view encodedPosZo
   ZoomInterpolateTo(float(numbers[2]) / 100, time, false);
 }
 
-/// The middle of the player's ships.
-static std::optional<vec2> FindOwnShips(const LogicSolarSystem& ss, int64_t playerId) {
-  vec2 sum;
-  int count = 0;
-  for (const LogicCapitalShip& ship : ss.SortedShips)
-    if (const auto* const view = ViewOf<ClientCapitalShip>(&ship); view && ship.OwnerPlayerId == playerId)
-      sum = sum + view->GetSelectionPosition(), ++count;
-  if (count == 0) return {};
-  return sum * (1 / float(count));
-}
-
-/// The player's first building, or in a white star his alliance's gate.
-static const LogicGameObject* FindOwnBase(const LogicSolarSystem& ss, const LogicHumanPlayer& player) {
-  if (const LogicWhiteStarMissionStats* const stats = ss.WhiteStarStats.get()) {
-    if (player.AllianceId == 0) return nullptr;
-    if (player.AllianceId == stats->Alliance1.m_allianceId) return ss.GetGameObjectById(stats->Alliance1JumpGate);
-    if (player.AllianceId == stats->Alliance2.m_allianceId) return ss.GetGameObjectById(stats->Alliance2JumpGate);
-    return nullptr;
-  }
-  for (const LogicStaticObject& object : ss.SortedStaticObjects)
-    if (object.OwnerPlayerId == player.Id && dynamic_cast<const LogicSpaceBuilding*>(&object)) return &object;
-  return nullptr;
-}
-
-/// At home it shows where the player began; elsewhere it swoops in on his ships, or near his base.
-void SolarSystemCamera::GoToDefaultPositionAndZoomForCurrentSystem() {
-  constexpr float time = 0.25f, towardsBase = 0.65f, homeZoom = 0.1f;
-  const LogicSolarSystem* const ss = CurrentSolarSystem();
-  const LogicHumanPlayer* const player = LocalPlayer();
-  if (!ss || !player) return;
-  if (NextEncodedZoomPos.empty() && IsInLocalPlayersHome()) NextEncodedZoomPos = HomeEncodedZoomPos;
-  if (!NextEncodedZoomPos.empty()) return GotoEncodedPositionAndZoom(std::exchange(NextEncodedZoomPos, ""));
-
-  if (ss->OwnerPlayerId == player->Id) {
-    const LogicSector* const sector = ss->HexGrid.GetSector(ss->StartingCellQ, ss->StartingCellR);
-    if (!sector) return;
-    m_lookAtPoint = {};
-    InterpolateTo(ToWorld(sector->GetCenterPosition(ss->HexGrid)), time);
-    return ZoomInterpolateTo(homeZoom, time, false);
-  }
-  m_lookAtPoint = {};
-  if (!ss->IsYellowStar()) {
-    const LogicGameObject* const base = FindOwnBase(*ss, *player);
-    m_lookAtPoint = FindOwnShips(*ss, player->Id).value_or(base ? ToWorld(base->GetPosition()) * towardsBase : vec2{});
-  }
-  m_zoomFactor = MaxZoomFactor;
-  ZoomInterpolateTo(MinZoomFactor, time, false);
-}
-
-bool IsSupernovaImminent() {
-  const LogicSolarSystem* const ss = CurrentSolarSystem();
-  if (!ss || !ss->m_star || !(ss->IsRedStar() || ss->IsWhiteStar())) return false;
-  const int ticks = ss->m_star->GetTicksUntilStarExplosion();
-  return ticks != -1 &&
-         ss->client_ConvertTicksToRemainingTimeInSeconds(ticks) <= Globals().RedStarFullScreenWarningSeconds;
+vec2 ScreenToWorld(vec2 pixel) {
+  return SolarSystemCamera::Instance ? SolarSystemCamera::Instance->GetCamera().ToWorld(pixel) : vec2{};
 }

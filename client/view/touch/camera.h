@@ -37,13 +37,12 @@ class SolarSystemCamera : public Tracked {
   void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = false; }
   void ProcessDoubleTap(vec2 tapWorldPos);
   void UpdateAutoscroll(vec2 pixel);  // every frame in which a ship is dragged
-  int FocusObjectId = -1;             // fly there and select it, as soon as its system is shown
+  int FocusObjectId = -1;             // see FocusObject
 
   // Where a player looked, as a short text that others can open too. The home's last view comes back with the home.
   static inline std::string HomeEncodedZoomPos, NextEncodedZoomPos;
   std::string GetEncodedPositionAndZoom() const;
   void GotoEncodedPositionAndZoom(std::string_view encodedPosZoom);
-  void GoToDefaultPositionAndZoomForCurrentSystem();
 
  private:
   struct Glide {
@@ -58,7 +57,6 @@ class SolarSystemCamera : public Tracked {
   void ChangeZoom(vec2 pixel, float change);
   void ForceCameraWithinSystemBounds();
   void RefreshCameraPosition();
-  void FocusObject();
 
   Camera m_camera;
   vec2 m_lookAtPoint;
@@ -73,5 +71,5 @@ class SolarSystemCamera : public Tracked {
   vec2 m_autoscrollSpeed;       // a share of the fastest
 };
 
-/// Whether the shown red or white star ends so soon that everybody should know.
-bool IsSupernovaImminent();
+/// What lies under a pixel in the shown star system.
+vec2 ScreenToWorld(vec2 pixel);

@@ -2,6 +2,7 @@
 
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
+#include "client/view/touch/camera.h"
 
 static constexpr float c_glideTime = 0.2f, c_wheelTime = 0.06f;
 
@@ -9,8 +10,7 @@ static constexpr float c_glideTime = 0.2f, c_wheelTime = 0.06f;
 float InputManager::GetClampedTimeDelta() { return std::clamp(Clock::The().Dt, 0.001f, 0.05f); }
 
 vec2 InputManager::GetWorldWay(vec2 to, vec2 moved) {
-  return EngineUtils::screenToWorldPos(EngineUtils::ToPixels(to)) -
-         EngineUtils::screenToWorldPos(EngineUtils::ToPixels(to - moved));
+  return ScreenToWorld(ToPixels(to)) - ScreenToWorld(ToPixels(to - moved));
 }
 
 void InputManager::SetFingerMoveDelta(vec2 worldWay) {
@@ -24,14 +24,14 @@ void InputManager::updateZoom(const Pointer& p0, const Pointer& p1) {
   if (UILayers::Instance && UILayers::Instance->IsShowingModalContent()) return;
   const vec2 middle = (p0.At + p1.At) * 0.5f, moved = (p0.Moved + p1.Moved) * 0.5f;
   const float before = Length(p0.At - p0.Moved - p1.At + p1.Moved), now = Length(p0.At - p1.At);
-  ZoomCenter = EngineUtils::ToPixels(middle);
-  FrameZoomDelta = (before - now) * EngineUtils::PixelsPerUnit / Dpi;
+  ZoomCenter = ToPixels(middle);
+  FrameZoomDelta = (before - now) * PixelsPerUnit / Dpi;
   SetFingerMoveDelta(GetWorldWay(middle, moved));
 }
 
 void InputManager::TurnWheel(const Pointer& mouse) {
   if (mouse.Wheel == 0) return;
-  ZoomCenter = EngineUtils::ToPixels(mouse.At);
+  ZoomCenter = ToPixels(mouse.At);
   m_wheel.Value += mouse.Wheel;
 }
 

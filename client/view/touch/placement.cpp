@@ -1,10 +1,12 @@
 #include "client/view/touch/placement.h"
 
-#include "client/app/game.h"
 #include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "client/ui/messages.h"
 #include "client/view/anomaly.h"
 #include "client/view/layers.h"
 #include "client/view/sector.h"
+#include "client/view/shownstar.h"
 #include "client/view/staticobject.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"
@@ -14,7 +16,7 @@
 #include "logic/world/spacebuildingdata.h"
 
 static bool Refuse(std::string_view reason) {
-  HUD::Instance->MessageManager.AddHUDMessage(Loc(reason), true);
+  AddHUDMessage(Loc(reason), true);
   return false;
 }
 
@@ -37,8 +39,8 @@ static void ShowPlacementIndicators(bool isShown, bool withAnomaly) {
 }
 
 void PlayPlacementEffect(LogicVector2 place) {
-  Game::Instance->Scene->WorldEffects.Play("BuildingPlacementFX", {nullptr, Xf::At(ToWorld(place)), Layers().Fleets},
-                                           FindColour("BluePreset"));
+  ShownStar::Instance->Scene->WorldEffects.Play(
+      "BuildingPlacementFX", {nullptr, Xf::At(ToWorld(place)), Layers().Fleets}, FindColour("BluePreset"));
 }
 
 // The mode
@@ -76,8 +78,9 @@ std::string BuildingPlacement::GetPrompt() const {
 
 void BuildingPlacement::Update() {
   if (m_firstPlace) m_firstSeat.at = Xf::At(ToWorld(*m_firstPlace));
-  Game::Instance->Scene->WorldEffects.Keep(m_ghost, m_firstPlace.has_value(), "spacebuildings/" + m_kind.PrefabModel,
-                                           {&m_firstSeat, {}, Layers().SolarSystem}, FindColour("BluePreset"));
+  ShownStar::Instance->Scene->WorldEffects.Keep(m_ghost, m_firstPlace.has_value(),
+                                                "spacebuildings/" + m_kind.PrefabModel,
+                                                {&m_firstSeat, {}, Layers().SolarSystem}, FindColour("BluePreset"));
 }
 
 bool BuildingPlacement::Choose(LogicVector2 place) {
@@ -150,7 +153,7 @@ bool BuildingPlacement::ChooseForMove(LogicVector2 place) const {
   if (!LogicCommandMoveBuilding::IsValidBuildingMoveLocation(*building, place.x, place.y, LocalPlayer()->Id, reason))
     return Refuse(reason);
   PlaceOrder({.Make = MakeFor<LogicCommandMoveBuilding>(*building, place),
-              .Currency = HUD::Hydrogen,
+              .Currency = Hydrogen,
               .Price = LogicCommandMoveBuilding::GetMovementCost(m_kind, *from, *to),
               .Item = "move_bld",
               .Question = Loc("TID_HUD_CONFIRM_BUILDING_MOVE")});

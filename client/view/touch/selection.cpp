@@ -40,3 +40,8 @@ void Selection::Clear() {
   for (ClientObject* object : GetObjects()) object->SetSelected(false);
   m_objects.clear();
 }
+
+Selection& Selected() {
+  static Selection s_selection;
+  return s_selection;
+}

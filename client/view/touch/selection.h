@@ -26,3 +26,6 @@ class Selection {
   std::vector<Ref<ClientObject>> m_objects;
   bool m_selectionDirty = false;
 };
+
+/// Of the shown star.
+Selection& Selected();

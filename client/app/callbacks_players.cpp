@@ -1,0 +1,19 @@
+#include "client/app/callbacks.h"
+#include "client/dialogs/research/rewards.h"
+#include "client/player/analytics.h"
+#include "client/player/otherplayers.h"
+#include "client/player/spending.h"
+#include "client/ui/sounds.h"
+
+void EngineCallbacks::OnLocalPlayerRefreshed(bool) { ForgetPromised(); }
+
+void EngineCallbacks::OnPlayerLevelUp(int newLevel) {
+  SFXManager::OnLevelUp();
+  GameAnalytics::OnPlayerLeveledUp(newLevel);
+}
+
+void EngineCallbacks::OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) { ShowResearchRewards(msg); }
+
+void EngineCallbacks::HandlePlayerInfoResponse(const LogicMessagePlayerInfoResponse& msg) {
+  OnPlayerInfoRetrieved(msg);
+}

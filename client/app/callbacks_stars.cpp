@@ -1,0 +1,86 @@
+#include "base/log.h"
+#include "client/app/callbacks.h"
+#include "client/app/replays.h"
+#include "client/dialogs/objectinfo.h"
+#include "client/hud/selectionbar.h"
+#include "client/player/queries.h"
+#include "client/ui/messages.h"
+#include "client/ui/texts.h"
+#include "client/view/ship.h"
+#include "client/view/shownstar.h"
+#include "client/view/staticobject.h"
+#include "client/view/touch/selection.h"
+#include "client/view/transitions.h"
+#include "logic/world/projectile.h"
+#include "net/client/clientapplication.h"
+
+// The star system on show
+
+void EngineCallbacks::onFleetAddedToSolarSystem(LogicCapitalShip& ship) { ShownStar::Instance->OnObjectAdded(ship); }
+void EngineCallbacks::onProjectileAddedToSolarSystem(LogicProjectile& projectile) {
+  ShownStar::Instance->OnObjectAdded(projectile);
+}
+void EngineCallbacks::OnStaticObjectAddedToSolarSystem(LogicStaticObject& object) {
+  ShownStar::Instance->OnObjectAdded(object);
+}
+void EngineCallbacks::onGameObjectDestroyed(LogicGameObject& object) { ShownStar::Instance->OnObjectDestroyed(object); }
+
+void EngineCallbacks::OnShipJumping(LogicCapitalShip& ship) {
+  auto* const view = ViewOf<ClientCapitalShip>(&ship);
+  if (!view) return;
+  view->IsJumping = true;
+  view->IsSelectable = false;
+  if (Selected().Contains(view)) Selected().Clear();
+  view->PlayEffect("WarpJumpEffectTemplate");
+  if (ship.m_solarSystem->client_FuturePreviewMode) ship.DestroyModules();
+}
+
+void EngineCallbacks::OnShipJumpFailed(LogicCapitalShip& ship) {
+  if (const auto* player = LocalPlayer(); player && player->Id == ship.OwnerPlayerId)
+    AddHUDMessage(Loc("TID_MSG_CANNOT_JUMP_SHIP"), true);
+}
+
+void EngineCallbacks::OnObjectNameUpdated(LogicGameObject& object) {
+  const ClientObject* const selected = Selected().GetSingle();
+  if (!selected || selected->Object != &object) return;
+  RadialSelectionBar::Instance->SetSelectedObjectName(selected->GetSelectionAreaDisplayName());
+  ClientObjectInfoDialog* const info = ClientObjectInfoDialog::Instance.Get();
+  if (info && info->ObjectToShowInfoFor.Get() == selected) info->RefreshObjectName();
+}
+
+void EngineCallbacks::onSolarSystemExploded(LogicSolarSystem& system) {
+  const auto& scene = ShownStar::Instance->Scene;
+  if (scene && scene->System.get() == &system) scene->Explode();
+}
+
+void EngineCallbacks::PlayEffectAtPosition(LogicVector2 position, const std::string& effect) {
+  const auto& scene = ShownStar::Instance->Scene;
+  if (scene && !ShownStar::SuppressVFX)
+    scene->LastingEffects.Play("module_fx/" + effect, {nullptr, Xf::At(ToWorld(position)), FindLayer("Fleets")});
+}
+
+void EngineCallbacks::OnNewPlayerJoinedRedStar(const std::string& playerName) {
+  AddHUDMessage(Loc("TID_PLAYER_JOIN_RED_STAR", playerName));
+}
+
+void EngineCallbacks::OnCommandFailed(const std::string& TID, const std::string& stringParams) {
+  AddHUDMessage(Loc(TID, stringParams), true);
+}
+
+// Star systems and replays from the server
+
+void EngineCallbacks::OnSolarSystemDataReceived(std::shared_ptr<LogicSolarSystem> system) {
+  ClientApplication::Instance->CurrentReplay = nullptr;
+  ShownStar::Instance->ShowWhenReady(std::move(system));
+}
+
+void EngineCallbacks::OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool error) {
+  if (replay) try {
+      return PlayReplay(std::move(replay));
+    } catch (const std::exception& problem) {
+      Warn("The replay cannot be played: ", problem.what());
+      error = true;
+    }
+  CancelTransition();
+  AddHUDMessage(Loc(error ? "TID_REPLAY_ERROR" : "TID_REPLAY_FAILED"), true);
+}

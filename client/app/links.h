@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string_view>
+
+/// Goes where a link in a text leads: to a page, or to a place in the game.
+void OnLinkClicked(std::string_view name);

@@ -1,0 +1,39 @@
+#include "client/player/spendbutton.h"
+
+#include "client/player/orders.h"
+#include "client/player/queries.h"
+#include "logic/players/humanplayer.h"
+
+N SpendButton::View() {
+  N price = row(img(c_resources[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10);
+  N face = row(gap(), txt(m_title, "strong").fit(26).as(m_caption), std::move(price), gap()).gap(20).h(88).pad(20, 0);
+  return btn([this] { OnClick(); }, std::move(face)).frame("frame/button").tint("green").name("spend");
+}
+
+void SpendButton::SetPrice(int price, std::string_view analyticsName) {
+  m_price = price;
+  m_analyticsName = analyticsName;
+  m_amount.SetText(m_currency == Credits ? Amount(price) : std::to_string(price));
+}
+
+void SpendButton::OnUpdate() {
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!player) return;
+  const LogicEconomyManager& economy = player->EconomyManager;
+  const int stored = m_currency == Credits ? economy.GetStoredBC() : economy.GetStoredFuel();
+  m_amount.SetInk(FindColour(stored < m_price ? "RedPreset_Light" : c_resources[m_currency].Ink));
+}
+
+void SpendButton::OnClick() const {
+  if (!IsSpendValidCallback()) return;
+  if (m_currency == Credits) ConfirmBCSpend(m_price, SpendSuccessCallback, m_analyticsName);
+  else ConfirmFuelSpend(m_price, SpendSuccessCallback, m_analyticsName);
+}
+
+static N Spending(Currencies currency, Ref<SpendButton>& button, std::string_view text) {
+  N view = Build<SpendButton>(currency, text);
+  button = Widget(view.Get()).As<SpendButton>();
+  return view;
+}
+N SpendCRButton(Ref<SpendButton>& button, std::string_view text) { return Spending(Credits, button, text); }
+N SpendFuelButton(Ref<SpendButton>& button, std::string_view text) { return Spending(Hydrogen, button, text); }

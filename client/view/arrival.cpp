@@ -1,0 +1,76 @@
+#include "client/view/arrival.h"
+
+#include <optional>
+
+#include "client/player/queries.h"
+#include "client/view/ship.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/selection.h"
+#include "client/view/transitions.h"
+#include "logic/missions/whitestar.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/sector.h"
+#include "logic/world/spacebuilding.h"
+
+/// The middle of the player's ships.
+static std::optional<vec2> FindOwnShips(const LogicSolarSystem& ss, int64_t playerId) {
+  vec2 sum;
+  int count = 0;
+  for (const LogicCapitalShip& ship : ss.SortedShips)
+    if (const auto* const view = ViewOf<ClientCapitalShip>(&ship); view && ship.OwnerPlayerId == playerId)
+      sum = sum + view->GetSelectionPosition(), ++count;
+  if (count == 0) return {};
+  return sum * (1 / float(count));
+}
+
+/// The player's first building, or in a white star his alliance's gate.
+static const LogicGameObject* FindOwnBase(const LogicSolarSystem& ss, const LogicHumanPlayer& player) {
+  if (const LogicWhiteStarMissionStats* const stats = ss.WhiteStarStats.get()) {
+    if (player.AllianceId == 0) return nullptr;
+    if (player.AllianceId == stats->Alliance1.m_allianceId) return ss.GetGameObjectById(stats->Alliance1JumpGate);
+    if (player.AllianceId == stats->Alliance2.m_allianceId) return ss.GetGameObjectById(stats->Alliance2JumpGate);
+    return nullptr;
+  }
+  for (const LogicStaticObject& object : ss.SortedStaticObjects)
+    if (object.OwnerPlayerId == player.Id && dynamic_cast<const LogicSpaceBuilding*>(&object)) return &object;
+  return nullptr;
+}
+
+void GoToDefaultPositionAndZoomForCurrentSystem() {
+  constexpr float time = 0.25f, towardsBase = 0.65f, homeZoom = 0.1f;
+  const LogicSolarSystem* const ss = CurrentSolarSystem();
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (!ss || !player) return;
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  std::string& next = SolarSystemCamera::NextEncodedZoomPos;
+  if (next.empty() && IsInLocalPlayersHome()) next = SolarSystemCamera::HomeEncodedZoomPos;
+  if (!next.empty()) return camera.GotoEncodedPositionAndZoom(std::exchange(next, ""));
+
+  if (ss->OwnerPlayerId == player->Id) {
+    const LogicSector* const sector = ss->HexGrid.GetSector(ss->StartingCellQ, ss->StartingCellR);
+    if (!sector) return;
+    camera.SetCameraPosition({}, false);
+    camera.InterpolateTo(ToWorld(sector->GetCenterPosition(ss->HexGrid)), time);
+    return camera.ZoomInterpolateTo(homeZoom, time, false);
+  }
+  vec2 place;
+  if (!ss->IsYellowStar()) {
+    const LogicGameObject* const base = FindOwnBase(*ss, *player);
+    place = FindOwnShips(*ss, player->Id).value_or(base ? ToWorld(base->GetPosition()) * towardsBase : vec2{});
+  }
+  camera.SetCameraPosition(place, false);
+  camera.SetZoomFactor(SolarSystemCamera::MaxZoomFactor);
+  camera.ZoomInterpolateTo(SolarSystemCamera::MinZoomFactor, time, false);
+}
+
+void FocusObject() {
+  constexpr float zoom = 0.07f, time = 0.25f;
+  const LogicSolarSystem* const ss = CurrentSolarSystem();
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  if (camera.FocusObjectId == -1 || !ss || IsTransitioning) return;
+  auto* const view = ViewOf<ClientObject>(ss->GetGameObjectById(std::exchange(camera.FocusObjectId, -1)));
+  if (!view) return;
+  camera.InterpolateTo(view->GetWorldPosition(), time);
+  camera.ZoomInterpolateTo(zoom, time, false);
+  Selected().SetSingle(view);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <limits>
+
+#include "client/player/queries.h"
+#include "client/view/star.h"
+
+// Which view lies where in the shown star system.
+
+/// What a tap there selects. What is not explored can be selected, too.
+ClientObject* GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly);
+
+/// The nearest selectable view of a kind. Of two that are equally near, the older one.
+template <class View>
+View* FindClosestObject(vec2 worldPos, bool allowStar, const std::function<bool(View&)>& filter = nullptr) {
+  View* closest = nullptr;
+  float least = std::numeric_limits<float>::max();
+  if (const LogicSolarSystem* const ss = CurrentSolarSystem())
+    for (const LogicGameObject& object : ss->AllObjects) {
+      View* const view = ViewOf<View>(&object);
+      if (!view || !view->IsSelectable || (!allowStar && dynamic_cast<ClientStar*>(view)) || (filter && !filter(*view)))
+        continue;
+      const float distance = Length(view->GetWorldPosition() - worldPos);
+      if (distance < least) closest = view, least = distance;
+    }
+  return closest;
+}

@@ -1,0 +1,83 @@
+#include "client/view/touch/pickmode.h"
+
+#include "client/player/queries.h"
+#include "client/ui/pieces.h"
+#include "client/view/find.h"
+#include "client/view/sector.h"
+#include "client/view/ship.h"
+#include "client/view/spacebuilding.h"
+#include "client/view/touch/camera.h"
+#include "logic/core/datatables.h"
+
+N PickMode::View() {
+  constexpr vec2 top{0.5f, 1};
+  N prompt = row(txt("", "strong").as(m_promptText).wrap().grow(),
+                 Button("TID_UI_CANCEL", "RedPreset", [this] { OnCancelPlacementButtonClicked(); }).w(220));
+  return prompt.gap(24).pad(28, 20).frame("frame/panel").place({top, top, top, {0, -150}, {980, 0}}).off();
+}
+
+void PickMode::OnUpdate() {
+  if (!m_placement) return;
+  m_placement->Update();
+  m_promptText.SetText(m_placement->GetPrompt());
+}
+
+void PickMode::OnTap(vec2 pixel) {
+  if (m_pick) CompletePickGameObjectMode(pixel);
+  else if (m_placement && m_placement->Choose(ToLogic(ScreenToWorld(pixel)))) EndPick();
+}
+
+// Picks
+
+void PickMode::EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPicked callback, PickObjectType objectType,
+                                       OnPickModeCancelled cbCancel) {
+  OnCancelPlacementButtonClicked();  // the pick that this one replaces
+  m_pick = {std::move(callback), objectType, std::move(cbCancel)};
+  ++m_numPicks;
+  m_promptText.SetText(prompt);
+  Root.Show(true);
+}
+
+ClientObject* PickMode::FindPick(vec2 pixel) const {
+  const vec2 point = ScreenToWorld(pixel);
+  switch (m_pick->Type) {
+    case StaticObject:
+      return FindClosestObject<ClientStaticObject>(point, true);
+    case Fleet:
+      return FindClosestObject<ClientCapitalShip>(point, true);
+    case WarpLane:
+      return FindClosestObject<ClientSpaceBuilding>(point, true);
+    case Sector:
+      break;
+  }
+  return ViewOf<ClientSector>(CurrentSolarSystem()->HexGrid.GetSectorAtPosition(ToLogic(point)));
+}
+
+void PickMode::CompletePickGameObjectMode(vec2 pixel) {
+  ClientObject* const object = FindPick(pixel);
+  if (!object) return OnCancelPlacementButtonClicked();
+  const int pick = m_numPicks;
+  const OnGameObjectPicked callback = m_pick->Callback;  // it may start another pick
+  if (callback(*object) && pick == m_numPicks) EndPick();
+}
+
+void PickMode::EndPick() {
+  m_pick.reset();
+  m_placement.reset();
+  Root.Show(false);
+}
+
+void PickMode::OnCancelPlacementButtonClicked() {
+  const OnPickModeCancelled cancelled = m_pick ? m_pick->Cancelled : nullptr;
+  EndPick();
+  if (cancelled) cancelled();
+}
+
+// Places for buildings
+
+void PickMode::ShowPlacement() {
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const float zoom = float(Globals().PlacementModeCameraMinZoomPct) / 100;
+  if (camera.GetZoomFactor() < zoom) camera.ZoomInterpolateTo(zoom, 0.1f, false);
+  Root.Show(true);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "logic/players/records.h"
+
+// The ways from star to star
+
+inline bool IsTransitioning = false;  // the next star system is on its way
+
+void StartTransitionToSolarSystem(int64_t targetSystemId, bool force = false);
+void StartTransitionToPlayersSystem(int64_t playerId);
+void RequestReplay(int64_t ssId, bool isOngoingSystem);
+void ReturnHome();
+/// Into its star, too, when that is another one. The camera finds the ship there.
+void GoToShip(const LogicPlayerShipInventory::PlayerShipInfo& shipInfo);
+/// The server will not complete it.
+void CancelTransition();
