@@ -7,7 +7,7 @@
 #include <atomic>
 #include <cstring>
 #include <fstream>
-#include <iterator>
+#include <stdexcept>
 
 #include "base/log.h"
 
@@ -23,13 +23,14 @@ static bool IsAllowed(std::string_view name) {
 }
 
 std::optional<std::string> Files::Read(std::string_view name) const {
+  if (!IsAllowed(name)) return {};
+  const fs::path path = m_root / name;
   std::error_code error;
-  if (!IsAllowed(name) || !fs::is_regular_file(m_root / name, error)) return {};
-  std::ifstream file(m_root / name, std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(file), {});
-  if (file) return bytes;
-  Warn("cannot read ", (m_root / name).string());
-  return {};
+  if (fs::status(path, error).type() == fs::file_type::not_found) return {};
+  const auto size = fs::file_size(path, error);
+  std::string bytes(error ? 0 : size, '\0');
+  if (!error && std::ifstream(path, std::ios::binary).read(bytes.data(), std::streamsize(size))) return bytes;
+  throw std::runtime_error("cannot read " + path.string() + ": " + (error ? error.message() : std::strerror(errno)));
 }
 
 /// Writes a new file down to the disk.

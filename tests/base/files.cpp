@@ -34,6 +34,7 @@ TEST_CASE("a file is replaced whole or not at all, and a secret is its user's al
     CAPTURE(name);
     CHECK((!files.Read(name) && !files.Write(name, "") && !files.Delete(name)));
   }
+  CHECK_THROWS(files.Read("csv"));  // what is there but cannot be read is not missing
   CHECK((files.Delete("login.info") && !files.Read("login.info") && !files.Delete("csv")));
   SetLogReader(nullptr);
   fs::remove_all(root);
