@@ -27,13 +27,23 @@ AccountInfoProvider::AccountInfoProvider(const std::filesystem::path& folder) : 
     }
 }
 
-void AccountInfoProvider::saveAccountInfo(int serverIndex, const std::optional<AccountInfo>& account) {
+bool AccountInfoProvider::saveAccountInfo(int serverIndex, const std::optional<AccountInfo>& account) {
+  if (m_isSaved && m_accounts[serverIndex] == account) return true;
   m_accounts[serverIndex] = account;
+  return Save();
+}
+
+bool AccountInfoProvider::Save() {
   std::string text;
   for (const auto& saved : m_accounts)
     text += Text(text.empty() ? "" : "\n", CURRENT_ACCOUNT_VERSION, "!", saved ? saved->Id : -1, "\n",
                  saved ? saved->Password.ToText() : "");
-  m_files.Write(LoginInfoFile, text, true);
+  m_timeUntilNextTry = 5;
+  return m_isSaved = m_files.Write(LoginInfoFile, text, true);
+}
+
+void AccountInfoProvider::Update(float dt) {
+  if (!m_isSaved && (m_timeUntilNextTry -= dt) < 0) Save();
 }
 
 void AccountInfoProvider::FixDuplicates() {

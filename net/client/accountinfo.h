@@ -10,6 +10,7 @@
 struct AccountInfo {
   int64_t Id = 0;
   Guid Password;
+  bool operator==(const AccountInfo&) const = default;
 };
 
 /// Keeps one account for each server in the file "login.info", which is for this user's eyes only: a line with the
@@ -21,11 +22,18 @@ class AccountInfoProvider {
   explicit AccountInfoProvider(const std::filesystem::path& folder);
 
   const std::optional<AccountInfo>& GetAccountInfo(int serverIndex) const { return m_accounts[serverIndex]; }
-  void saveAccountInfo(int serverIndex, const std::optional<AccountInfo>& account);
+  /// False when the file could not be written. What is not in it is lost with the program: see Update.
+  bool saveAccountInfo(int serverIndex, const std::optional<AccountInfo>& account);
+  /// Tries again to write what could not be written, every few seconds.
+  void Update(float dt);
   /// The staging server refuses the production server's accounts.
   void FixDuplicates();
 
  private:
+  bool Save();
+
   const Files m_files;
   std::array<std::optional<AccountInfo>, 3> m_accounts;
+  bool m_isSaved = true;
+  float m_timeUntilNextTry = 0;
 };

@@ -26,6 +26,8 @@ ClientApplication::~ClientApplication() {
 }
 
 void ClientApplication::StartServerThread() {
+  if (!CurrentAccountInfoProvider)
+    CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(GetDocumentsFolder() / "Vellmoor");
   const LogicGlobals& globals = Globals();
   std::vector<ServerConnectionManager::Attempt> attempts;
   for (size_t i = 0; i < globals.ConnectionPortOrders.size(); ++i)
@@ -66,14 +68,17 @@ void ClientApplication::Update(float dt) {
     if (const auto message = m_serverConnection->popPendingMessageFromServer()) ReceiveMessage(*message);
     m_serverConnection->updateFromMainThread();
   }
-  if (CurrentReplay) UpdateReplay(dt);
-  else if (!CurrentTimeMachine && !m_inTransition) UpdateSolarSystem(dt);
+  if (m_loggedInAccount) CurrentAccountInfoProvider->Update(dt);
+  if (!m_inTransition) Simulate(dt);
 }
 
+/// Nobody waits for ever: not for his login, nor for another star, nor for the next checkpoint.
 void ClientApplication::UpdateWatchdog(float dt) {
-  const bool isWaiting = m_loggedInAccount && IsBlockedWaitingForNextCheckpoint();
+  const bool isWaiting =
+      m_serverConnection && (!m_loggedInAccount || m_inTransition || IsBlockedWaitingForNextCheckpoint());
   m_timeoutTimer = isWaiting ? m_timeoutTimer - dt : ServerDisconnectTimeoutTimer;
   if (m_timeoutTimer >= 0) return;
-  WriteLog(Severity::Information, ">>>> Haven't received a checkpoint from the server in a while - disconnecting");
+  m_timeoutTimer = ServerDisconnectTimeoutTimer;
+  WriteLog(Severity::Information, ">>>> Haven't received an answer from the server in a while - disconnecting");
   LogicCallbacks::Instance->onServerConnectionLost(-1);
 }

@@ -75,15 +75,17 @@ class ClientApplication {
   bool LoadCurrentSolarSystem(const std::string& filename);
 
  private:
-  static constexpr float ServerDisconnectTimeoutTimer = 30;  // seconds of waiting for a checkpoint
+  static constexpr float ServerDisconnectTimeoutTimer = 30;  // seconds of waiting for the server
   static constexpr double TimePerReplayTick = 0.25;          // of a slowed system
 
   void RequestAccountCallback(int serverIndex, TcpConnection& connection);
   void SendNewAccountRequest(TcpConnection& connection);
+  bool KeepAccount(const LogicAccount& account);
   void UpdateCSVs(const std::map<int, Md5>& serverFilenameMD5Map);
 
   void ReceiveMessage(LogicMessage& message);
   void UpdateWatchdog(float dt);
+  void Simulate(float dt);
   void UpdateReplay(float dt);
   void UpdateSolarSystem(float dt);
   int GetSpeed() const;
@@ -93,7 +95,8 @@ class ClientApplication {
 
   const LinkSettings m_settings;
   std::unique_ptr<CsvHashes> m_csvHashes;
-  int m_remainingCSV = 0;  // data files that are still to come
+  int m_remainingCSV = 0;                   // data files that are still to come
+  static inline bool s_hasNewData = false;  // downloaded since the last login: the game starts anew with them
   std::unique_ptr<ServerConnectionManager> m_serverConnection;
 
   double m_subtickTimer = 0;  // seconds that the shown system has not been given yet

@@ -26,8 +26,6 @@ void ClientApplication::SetGooglePlayInfo(const std::string& userId, const std::
 }
 
 void ClientApplication::RequestAccountCallback(int serverIndex, TcpConnection& connection) {
-  if (!CurrentAccountInfoProvider)
-    CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(GetDocumentsFolder() / "Vellmoor");
   if (serverIndex == 1) CurrentAccountInfoProvider->FixDuplicates();
   const auto& account = CurrentAccountInfoProvider->GetAccountInfo(serverIndex);
   if (!account) return SendNewAccountRequest(connection);
@@ -59,15 +57,26 @@ void ClientApplication::SendNewAccountRequest(TcpConnection& connection) {
 
 void ClientApplication::OnLoggedIn(const LogicAccount& account) {
   m_loggedInAccount = account;
+  s_hasNewData = false;
   WriteLog(Severity::Information, Text("Logged in, unique id=", account.m_Id));
-  CurrentAccountInfoProvider->saveAccountInfo(m_serverConnection->GetServerIndex(),
-                                              AccountInfo{account.m_Id, account.m_password});
+  KeepAccount(account);
+}
+
+/// A new account is nowhere else: whoever cannot keep it must know, as long as he can still make room for it.
+bool ClientApplication::KeepAccount(const LogicAccount& account) {
+  if (CurrentAccountInfoProvider->saveAccountInfo(m_serverConnection->GetServerIndex(),
+                                                  AccountInfo{account.m_Id, account.m_password}))
+    return true;
+  LogicCallbacks::Instance->OnSimpleInfoReceived(LogicMessageSimpleInfo::BlockingDialog, "TID_MSG_ACCOUNT_NOT_SAVED",
+                                                 true, "");
+  return false;
 }
 
 void ClientApplication::OnLoginFailed(const LogicMessageLoginResult& answer) {
   using Result = LogicMessageLoginResult;
   const int result = answer.m_resultCode;
-  if (result == Result::CsvMismatch) return UpdateCSVs(answer.FilenameHashToMD5Map);
+  if (result == Result::CsvMismatch && !std::exchange(s_hasNewData, false))
+    return UpdateCSVs(answer.FilenameHashToMD5Map);
 
   const auto log = [](auto... pieces) { WriteLog(Severity::Information, Text(pieces...)); };
   std::atomic<int>& shown = m_serverConnection->FailResultCodeToDiplayToUser;
@@ -76,6 +85,7 @@ void ClientApplication::OnLoginFailed(const LogicMessageLoginResult& answer) {
     if (result == Result::Maintenance || (result == Result::ClientTooOld ? isFirstServer : shown == -1)) shown = result;
     if (result == Result::ClientTooNew) {
       m_serverConnection->MoveToNextServer();
+      m_timeoutTimer = ServerDisconnectTimeoutTimer;
       return log("Connection failed (", Result::DEBUG_GetErrorReason(result), "), trying next server");
     }
   }
@@ -95,13 +105,12 @@ void ClientApplication::UpdateCSVs(const std::map<int, Md5>& serverFilenameMD5Ma
 }
 
 void ClientApplication::OnCsvDownloaded() {
-  if (--m_remainingCSV == 0) LogicCallbacks::Instance->ReloadGame();
+  m_timeoutTimer = ServerDisconnectTimeoutTimer;
+  if (--m_remainingCSV != 0) return;
+  s_hasNewData = true;
+  LogicCallbacks::Instance->ReloadGame();
 }
 
 void ClientApplication::SwitchToPendingAccount() {
-  if (!PendingAccount) return;
-  CurrentAccountInfoProvider->saveAccountInfo(m_serverConnection->GetServerIndex(),
-                                              AccountInfo{PendingAccount->m_Id, PendingAccount->m_password});
-  PendingAccount.reset();
-  LogicCallbacks::Instance->ReloadGame();
+  if (PendingAccount && KeepAccount(*std::exchange(PendingAccount, {}))) LogicCallbacks::Instance->ReloadGame();
 }

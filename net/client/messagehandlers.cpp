@@ -120,12 +120,13 @@ static void Handle(ClientApplication&, LogicMessageDebugReplayChecksumData& m) {
 static void Handle(ClientApplication& app, LogicMessageFullPlayerUpdate& m) {
   const bool existed = app.m_localPlayer != nullptr;
   const int oldLevel = existed ? app.m_localPlayer->XPManager.GetLevel() : -1;
+  LogicTime::Client_SetCurrentTimestamp(m.Timestamp);
+  LogicHumanPlayer().LoadFromFB(m.m_playerBinary);  // a damaged one is refused before it has replaced anything
   if (!existed) {
     app.m_localPlayer = std::make_unique<LogicHumanPlayer>();
     app.m_localPlayer->Id = m.m_playerId;
   }
   app.m_localPlayer->LoadFromFB(m.m_playerBinary);
-  LogicTime::Client_SetCurrentTimestamp(m.Timestamp);
   if (!existed) Host().OnPlayerLoggedIn();
   Host().OnLocalPlayerRefreshed(existed);
   const int level = app.m_localPlayer->XPManager.GetLevel();
@@ -202,14 +203,16 @@ static void Handle(ClientApplication&, LogicMessageShipLeaderboardsList& m) {
   Host().ReceiveShipLeaderboards(m.LeaderboardEntries, m.SecondsRemainingTillSeasonEnd);
 }
 
-/// A message that cannot be handled is lost, and the game goes on. Only a player on his way to a system must not wait
-/// for it for ever.
+/// A message that cannot be handled is lost, and the game goes on. Only who waits for a system or for newer data must
+/// hear of it.
 void ClientApplication::ReceiveMessage(LogicMessage& message) {
   try {
     HandleMessage(*this, message);
   } catch (const std::exception& error) {
-    LogicCallbacks::Instance->debug_error(Text("Message ", message.MessageType(), " failed: ", error.what()));
+    Host().debug_error(Text("Message ", message.MessageType(), " failed: ", error.what()));
     if (m_inTransition && message.MessageType() == LogicMessageSolarSystemData::Type)
-      LogicCallbacks::Instance->OnSimpleInfoReceived(LogicMessageSimpleInfo::SolarSystemFailedToLoad, "", true, "");
+      Host().OnSimpleInfoReceived(LogicMessageSimpleInfo::SolarSystemFailedToLoad, "", true, "");
+    if (message.MessageType() == LogicMessageCsvFile::Type)
+      Host().onServerConnectionLost(LogicMessageLoginResult::CsvMismatch);
   }
 }

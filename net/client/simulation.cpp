@@ -38,6 +38,17 @@ int ClientApplication::GetSpeed() const {
   return behind > 2 * LogicTime::SubticksPerCheckpoint ? 2 : 1;
 }
 
+/// A system that fails in the middle of a step is no longer the server's: the host leaves it and loads the player's
+/// home anew.
+void ClientApplication::Simulate(float dt) try {
+  if (CurrentReplay) UpdateReplay(dt);
+  else if (!CurrentTimeMachine) UpdateSolarSystem(dt);
+} catch (const std::exception& error) {
+  LogicCallbacks::Instance->debug_error(Text("System ", CurrentSolarSystem->SolarSystemID, " failed: ", error.what()));
+  m_inTransition = true;
+  LogicCallbacks::Instance->OnSimpleInfoReceived(LogicMessageSimpleInfo::SolarSystemFailedToLoad, "", true, "");
+}
+
 void ClientApplication::UpdateSolarSystem(float dt) {
   if (!m_localPlayer || !CurrentSolarSystem || IsBlockedWaitingForNextCheckpoint()) return;
   const double subtickTime = LogicTime::MillisecondsPerSubtick / 1000.0;

@@ -59,6 +59,32 @@ TEST_CASE("a client asks for the data files that differ, and starts anew with th
   match.Answer(std::move(file));
   match.Run([] { return Host::Events.size() == 2; });
   CHECK(Host::Events == std::vector<std::string>{"file globals.csv new", "reload"});
+
+  // When they could not be kept, the player hears of it; the game does not begin again for ever.
+  match.Start();
+  match.AcceptNewLine();
+  match.Expect<LogicMessageRequestNewAccount>();
+  match.Refuse(Result::CsvMismatch);
+  match.Run([] { return Host::Events.size() == 3; });
+  CHECK(Host::Events.back() == "lost 5");
+}
+
+TEST_CASE("an account that cannot be saved is told of, and saved as soon as there is room") {
+  Match match;
+  match.AcceptNewLine();
+  match.Expect<LogicMessageRequestNewAccount>();
+  std::ofstream(match.Folder) << "in the way";
+  Result answer;
+  answer.m_account.emplace();
+  answer.m_account->m_Id = 77;
+  match.Answer(std::move(answer));
+  match.Run([] { return !Host::Events.empty(); });
+  CHECK(Host::Events ==
+        std::vector{Text("notice ", int(LogicMessageSimpleInfo::BlockingDialog), " TID_MSG_ACCOUNT_NOT_SAVED")});
+
+  std::filesystem::remove(match.Folder);
+  for (int i = 0; i < 10; ++i) match.Client->Update(1);
+  CHECK(AccountInfoProvider(match.Folder).GetAccountInfo(0)->Id == 77);
 }
 
 TEST_CASE("a damaged account file costs only the accounts it spoils") {
@@ -74,5 +100,9 @@ TEST_CASE("a damaged account file costs only the accounts it spoils") {
   accounts.saveAccountInfo(0, AccountInfo{8, password});
   accounts.FixDuplicates();  // nobody is the same person on two servers
   CHECK(!AccountInfoProvider(folder).GetAccountInfo(1));
+  std::filesystem::remove_all(folder);
+
+  std::filesystem::create_directories(folder / "login.info");  // there, but it cannot be read: nobody is a new player
+  CHECK_THROWS_AS(AccountInfoProvider{folder}, std::runtime_error);
   std::filesystem::remove_all(folder);
 }

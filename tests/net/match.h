@@ -16,11 +16,15 @@
 struct Host final : LogicCallbacks {
   static inline std::vector<std::string> Events;
   static inline std::shared_ptr<LogicReplay> Replay;
-  static inline int Checkpoints = 0;
+  static inline int Checkpoints = 0, Logins = 0;
   void onCheckpointReceived() override { ++Checkpoints; }
   void onServerConnectionLost(int reason) override { Events.push_back(Text("lost ", reason)); }
   void SaveCSVFile(const std::string& fileName, const std::string& data) override {
     Events.push_back(Text("file ", fileName, " ", data));
+  }
+  void OnPlayerLoggedIn() override { ++Logins; }
+  void OnSimpleInfoReceived(int type, const std::string& param, bool, const std::string&) override {
+    Events.push_back(Text("notice ", type, param.empty() ? "" : " ", param));
   }
   void ReloadGame() override { Events.push_back("reload"); }
   void OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool hasFailed) override {
@@ -49,6 +53,7 @@ struct Match {
     Settings.Ports = {ntohs(address.sin_port), ntohs(address.sin_port)};
     LogicCallbacks::Instance = std::make_unique<Host>();
     Host::Events.clear();
+    Host::Logins = 0;
     Start();
   }
   ~Match() {

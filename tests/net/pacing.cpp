@@ -1,4 +1,6 @@
+#include "logic/commands/commandmanager.h"
 #include "logic/core/datatables.h"
+#include "logic/core/time.h"
 #include "logic/missions/home.h"
 #include "logic/players/records.h"
 #include "logic/world/stardata.h"
@@ -10,16 +12,25 @@
 namespace {
 
 struct Guest : Match {
+  static constexpr int ClockError = 3600;  // seconds by which the device is behind
+
   Guest() {
     AcceptNewLine();
     LogicMessageLoginResult answer;
     answer.m_account.emplace();
     Answer(std::move(answer));
+    std::vector<uint8_t> save = LogicHumanPlayer().SaveToFB(false);
+    SendPlayer({save.begin(), save.end() - 100});
+    SendPlayer(save);
+    Run([&] { return Client->m_localPlayer != nullptr; });
+  }
+
+  void SendPlayer(std::vector<uint8_t> save) {
     LogicMessageFullPlayerUpdate player;
     player.m_playerId = 77;
-    player.m_playerBinary = LogicHumanPlayer().SaveToFB(false);
+    player.m_playerBinary = std::move(save);
+    player.Timestamp = int(LogicTime::GetTimeNow() / 1000) + ClockError;
     Answer(std::move(player));
-    Run([&] { return Client->m_localPlayer != nullptr; });
   }
 
   int GetSubtick() const { return Client->CurrentSolarSystem->CurrentSubtick; }
@@ -69,6 +80,43 @@ TEST_CASE("a client never passes the server, hurries after it, and gives a silen
   CHECK(Host::Events.empty());
   guest.Client->Update(1);
   CHECK(Host::Events == std::vector<std::string>{"lost -1"});
+}
+
+TEST_CASE("a silent server is given up at login and on the way to another star") {
+  const auto wait = [](Match& match) {
+    for (int second = 0; second < 31; ++second) match.Client->Update(1);
+    CHECK(std::exchange(Host::Events, {}) == std::vector<std::string>{"lost -1"});
+  };
+  {
+    Match stranger;
+    stranger.AcceptNewLine();
+    wait(stranger);
+  }
+  Guest guest;
+  guest.Show(1200);
+  guest.Client->m_modeManager.visitSystem(5);
+  wait(guest);
+}
+
+TEST_CASE("a player comes whole, with the server's clock") {
+  Guest guest;
+  CHECK(Host::Logins == 1);  // not with the damaged one before
+  CHECK(guest.Client->m_localPlayer->Client_GetSecondsLeft(1800) == 1800);
+}
+
+TEST_CASE("a system that fails is left, and the client goes on") {
+  struct Failing : LogicCommand {
+    int GetCommandType() const override { return 0; }
+    void ExecuteForSolarSystem(LogicSolarSystem&) override { throw std::runtime_error("too far"); }
+  };
+  Guest guest;
+  guest.Show(1200);
+  guest.Client->CurrentSolarSystem->m_commandManager->ScheduleCommand(std::make_shared<Failing>(), 1202);
+  for (int i = 0; i < 10; ++i) guest.Client->Update(0.1f);
+  CHECK(Host::Events == std::vector{Text("notice ", int(LogicMessageSimpleInfo::SolarSystemFailedToLoad))});
+  guest.Show(1200);
+  guest.Client->Update(0.3f);
+  CHECK(guest.GetSubtick() > 1200);
 }
 
 TEST_CASE("a replay comes in pieces, and one of a slowed star plays four ticks a second to its end") {
