@@ -1,5 +1,9 @@
 #include "net/client/serverconnection.h"
 
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
 #include <cerrno>
 #include <chrono>
 #include <future>
@@ -18,18 +22,24 @@ void ServerConnection::HandleConnectionError(int errorCode) { m_manager.HandleCo
 
 ServerConnectionManager::ServerConnectionManager(const LinkSettings& settings, LoginCallback login,
                                                  std::vector<Attempt> attempts)
-    : m_settings(settings), m_loginCallback(std::move(login)), m_attempts(std::move(attempts)) {
+    : m_settings(settings),
+      m_loginCallback(std::move(login)),
+      m_attempts(std::move(attempts)),
+      m_wakeUp(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
   m_thread = std::thread([this] { Run(); });
 }
 
 ServerConnectionManager::~ServerConnectionManager() {
   m_isRunning = false;
+  eventfd_write(m_wakeUp, 1);
   m_thread.join();
+  close(m_wakeUp);
 }
 
 void ServerConnectionManager::SendMessageToServer(LogicMessage& message) {
   try {
     m_pendingMessagesToServer.Put(MakeFrame(m_encryptor, message));
+    eventfd_write(m_wakeUp, 1);
   } catch (const std::exception& error) {
     LogicCallbacks::Instance->debug_logMessage(error.what());
     HandleConnectionError(-1);
@@ -40,6 +50,11 @@ std::unique_ptr<LogicMessage> ServerConnectionManager::popPendingMessageFromServ
   const auto connection = m_establishedConnection.load();
   auto message = connection ? connection->IncomingMessages.TakeOne() : std::nullopt;
   return message ? std::move(*message) : nullptr;
+}
+
+void ServerConnectionManager::MoveToNextServer() {
+  m_serverIndex = std::min(m_serverIndex + 1, LastServer);
+  eventfd_write(m_wakeUp, 1);
 }
 
 void ServerConnectionManager::updateFromMainThread() {
@@ -60,13 +75,15 @@ void ServerConnectionManager::Run() {
   int index = 0;
   std::shared_ptr<ServerConnection> lost;
   ConnectToServerIndex(index);
-  for (auto lastSent = Clock::now(); m_isRunning; std::this_thread::sleep_for(2ms)) {
+  for (auto lastSent = Clock::now(); m_isRunning;) {
     if (index != m_serverIndex) {
       ConnectToServerIndex(index = m_serverIndex);
       lastSent = Clock::now();
     }
     const auto connection = m_establishedConnection.load();
-    if (!connection) continue;  // what waits for the server goes on waiting
+    const bool isLossUntold = connection && connection != lost && !connection->IsConnected();
+    Wait(connection.get(), isLossUntold ? 2 : 1000);  // a keep-alive can wait a second
+    if (!connection) continue;                        // what waits for the server goes on waiting
     if (KeepAlive && Clock::now() - lastSent > std::chrono::duration<double>(KeepAliveInterval))
       m_pendingMessagesToServer.Put(MakeFrame(m_encryptor, keepAlive));
     const auto frames = m_pendingMessagesToServer.TakeAll();
@@ -82,6 +99,15 @@ void ServerConnectionManager::Run() {
       HandleConnectionError(ETIMEDOUT);
     }
   }
+}
+
+/// Until there is something to send or to receive.
+void ServerConnectionManager::Wait(const ServerConnection* connection, int milliseconds) const {
+  const short events = connection && connection->HasUnsent() ? POLLIN | POLLOUT : POLLIN;
+  pollfd sockets[] = {{m_wakeUp, POLLIN, 0}, {connection ? connection->GetSocket() : -1, events, 0}};
+  poll(sockets, std::size(sockets), milliseconds);
+  eventfd_t count;
+  eventfd_read(m_wakeUp, &count);
 }
 
 void ServerConnectionManager::ConnectToServerIndex(int index) {

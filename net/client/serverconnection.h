@@ -48,7 +48,7 @@ class ServerConnectionManager {
   int GetServerIndex() const { return m_serverIndex; }
   bool CanTryNextServer() const { return m_serverIndex < LastServer; }
   std::string_view DEBUG_GetServerConnectedTo() const;
-  void MoveToNextServer() { m_serverIndex = std::min(m_serverIndex + 1, LastServer); }
+  void MoveToNextServer();
 
   /// The host is told this when the connection fails: -1 for no reason in particular, -2 when no server could be
   /// reached, else the result of the login.
@@ -63,6 +63,7 @@ class ServerConnectionManager {
   static constexpr double KeepAliveInterval = 20;  // seconds in which nothing was sent
 
   void Run();
+  void Wait(const ServerConnection* connection, int milliseconds) const;
   void ConnectToServerIndex(int index);
   std::shared_ptr<ServerConnection> Connect(const std::string& hostName, Attempt attempt);
   void HandleConnectionError(int errorCode);
@@ -76,5 +77,6 @@ class ServerConnectionManager {
   std::atomic<int> m_serverIndex = 0;
   std::atomic<bool> m_notifyConnectionError = false;
   std::atomic<bool> m_isRunning = true;
+  const int m_wakeUp;  // an eventfd: the main thread wants something
   std::thread m_thread;
 };

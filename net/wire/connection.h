@@ -21,6 +21,7 @@ class TcpConnection {
   bool TryConnectToPort(const std::string& hostName, int port);
   bool IsConnected() const { return m_socket >= 0; }
   int GetSocket() const { return m_socket; }
+  bool HasUnsent() const { return !m_outgoing.empty(); }
   std::string GetRemoteAddress() const;
 
   void SendMessage(LogicMessage& message);
