@@ -3,7 +3,11 @@
 #include "logic/commands/commandmanager.h"
 #include "logic/world/solarsystem.h"
 
+static constexpr int c_maxFastForward = 366 * 86400;  // seconds: more would keep its player waiting for ever
+
 std::shared_ptr<LogicSolarSystem> LogicReplay::Restart() const {
+  if (NumSecondsForInitialFastforward > c_maxFastForward)
+    throw DataError("a replay begins ", NumSecondsForInitialFastforward, " seconds after its save");
   auto system = std::make_shared<LogicSolarSystem>(SolarSystemId);
   system->LoadFromFB(SolarSystemInitialStatus);
   if (NumSecondsForInitialFastforward > 0) system->FastForwardSystem(NumSecondsForInitialFastforward);

@@ -86,7 +86,7 @@ TEST_CASE("the game begins again in another window, another language and another
   client.RunUntil([&] { return client.IsInPlay(); });
 }
 
-TEST_CASE("who comes back to the window finds his game; after a long time it begins again") {
+TEST_CASE("who comes back to the window finds his game, and after a long time it begins again") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   const int reloadTime = Globals().BackgroundReloadSec;

@@ -27,7 +27,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 /// Searches for bytes that a reader does not survive. The first byte chooses the reader.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   constexpr void (*readers[])(std::span<const uint8_t>) = {ReadSave,    ReadPlayer, ReadDataFile, ReadStream,
-                                                           ReadCommand, ReadFrames, ReadMessage,  ReadChanged};
+                                                           ReadCommand, ReadReplay, ReadAlliance, ReadFrames,
+                                                           ReadMessage, ReadChanged};
   if (size) ReadDamaged(readers[data[0] % std::size(readers)], {data + 1, size - 1});
   return 0;
 }

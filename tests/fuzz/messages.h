@@ -43,13 +43,18 @@ inline void ReadFrames(std::span<const uint8_t> bytes) {
   line.Receive(bytes.first(std::min<size_t>(bytes.size(), 65536)));
 }
 
-/// The message within a frame, its type and its fields, as far as a server looks into it for any player.
+/// Which message, and its fields, as far as a server looks into them for any player.
 inline void ReadMessage(std::span<const uint8_t> bytes) {
-  Reader reader(bytes);
-  uint16_t type = 0;
-  reader(type);
-  const auto message = LogicMessageGenerator::createMessageFromType(type);
-  if (message) reader(*message);
+  static const std::vector<int> s_types = [] {
+    std::vector<int> types;
+    LogicMessages::ForEach([&](const auto& message) { types.push_back(message.MessageType()); });
+    return types;
+  }();
   static const LogicHumanPlayer s_player;
+  Reader reader(bytes);
+  uint8_t which = 0;
+  reader(which);
+  const auto message = LogicMessageGenerator::createMessageFromType(s_types[which % s_types.size()]);
+  reader(*message);
   if (auto* request = dynamic_cast<ClientToServerMessage*>(message.get())) request->ValidateParameters(s_player);
 }

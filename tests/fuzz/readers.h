@@ -3,8 +3,10 @@
 #include "logic/commands/commands.h"
 #include "logic/core/datarow.h"
 #include "logic/core/state.h"
+#include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/projectiledata.h"
+#include "logic/world/replay.h"
 #include "logic/world/solarsystem.h"
 #include "tests/logic/namesastexts.h"
 
@@ -41,6 +43,20 @@ inline void ReadCommand(std::span<const uint8_t> bytes) {
   CommandRef command;
   Reader reader(bytes);
   IoCommand(reader, command);
+}
+
+inline void ReadReplay(std::span<const uint8_t> bytes) {
+  LogicReplay replay;
+  Reader reader(bytes);
+  replay.Load(reader, true);
+  const auto system = replay.Restart();
+  for (int i = 0; i < 20; ++i) system->Subtick();
+}
+
+inline void ReadAlliance(std::span<const uint8_t> bytes) {
+  LogicAlliance alliance;
+  alliance.LoadFromFB(bytes);
+  alliance.SaveToFB();
 }
 
 /// Damaged bytes may be read or refused. Anything else ends the program, or the test.

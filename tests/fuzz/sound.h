@@ -69,5 +69,21 @@ inline std::vector<Sound> MakeSound() {
   int type = rename.GetCommandType();
   command(type, rename);
   sound.push_back({ReadCommand, command.m_bytes});
+
+  LogicSolarSystem home;
+  LogicPlayerInfo owner;
+  owner.PlayerID = 5;
+  HomeSystem::CreateRich(home, owner, 1000, 1);
+  LogicReplay replay(home.SaveToFB());
+  replay.ReplayVersion = 16;
+  replay.Commands.push_back(std::make_shared<LogicChangeStaticObjectNameCommand>(rename));
+  Writer recording;
+  recording(replay);
+  sound.push_back({ReadReplay, recording.m_bytes});
+
+  LogicAlliance alliance;
+  alliance.m_lstMembers.resize(2);
+  alliance.Server_PendingInvites = {5, 6};
+  sound.push_back({ReadAlliance, alliance.SaveToFB()});
   return sound;
 }
