@@ -11,11 +11,18 @@
 #include "client/view/loadingscreen.h"
 #include "client/view/touch/camera.h"
 #include "engine/draw/canvas.h"
+#include "engine/ui/field.h"
 #include "logic/core/callbacks.h"
+#include "tests/client/otherplayer.h"
 
-PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen) : m_screen(screen) {
-  m_options.Folder = std::move(folder);
+PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen)
+    : PlayedClient(std::move(folder), server.Settings, screen) {
   SetServer(&server);
+}
+
+PlayedClient::PlayedClient(std::filesystem::path folder, const LinkSettings& link, vec2 screen) : m_screen(screen) {
+  m_options.Folder = std::move(folder);
+  m_options.Link = link;
   ClientSettingsManager settings(m_options.Folder);
   settings.Values.LandscapeMode = screen.x > screen.y;
   settings.SaveSettings();
@@ -44,7 +51,11 @@ void PlayedClient::RunFrame() {
   constexpr double frame = 1 / 60.;
   Clock::The().Step(frame);
   m_serverBehind += frame * 1000;
-  if (m_server && m_serverBehind >= 50) m_server->Order(Text("advance ", int(std::exchange(m_serverBehind, 0))));
+  if (m_server && m_serverBehind >= 50) {
+    const int milliseconds = int(std::exchange(m_serverBehind, 0));
+    m_server->Order(Text("advance ", milliseconds));
+    for (OtherPlayer* const other : Others) other->Follow(milliseconds);
+  }
   m_game->FitToScreen(m_screen);
   m_game->Update();
   m_stage->Update();
@@ -152,6 +163,13 @@ void PlayedClient::Press(Key key) {
   m_stage->Press(key);
   RunFrame();
   m_stage->Release(key);
+  RunFrame();
+}
+
+void PlayedClient::Type(std::string_view text) {
+  Field* const field = m_stage->Selected.As<Field>();
+  REQUIRE(field);
+  field->Insert(text);
   RunFrame();
 }
 

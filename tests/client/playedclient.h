@@ -6,11 +6,15 @@
 #include "tests/play/serverprocess.h"
 #include "tests/play/testfolder.h"
 
+class OtherPlayer;
+
 /// The client as a player has it, but on a fixed clock, and with a finger that a test moves. It plays against a server
 /// in another process, whose time goes along.
 class PlayedClient {
  public:
   PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen = {1080, 1920});
+  /// Somebody else moves the server's clock.
+  PlayedClient(std::filesystem::path folder, const LinkSettings& link, vec2 screen);
   ~PlayedClient();
 
   Game& TheGame() const { return *m_game; }
@@ -18,6 +22,8 @@ class PlayedClient {
 
   /// Where the next login goes. Without a server, its time stands still.
   void SetServer(ServerProcess* server);
+  const LinkSettings& GetLink() const { return m_options.Link; }
+  std::vector<OtherPlayer*> Others;  // whose time goes along
   void Resize(vec2 screen) { m_screen = screen; }
   /// The window is away for so long.
   void Minimise(int seconds);
@@ -44,6 +50,7 @@ class PlayedClient {
   void Release();
   void Scroll(vec2 pixel, float notches);
   void Press(Key key);
+  void Type(std::string_view text);  // into the field that has the focus
 
   /// What a player would see now.
   void SavePicture(const std::string& path);
