@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/players/graph.h"
 #include "client/ui/controls.h"
 #include "client/ui/motion.h"
 #include "client/ui/sounds.h"
@@ -97,4 +98,15 @@ TEST_CASE("each kind of star has its music, and one fades into the next") {
   player.StopMusic();
   CHECK(!audio.Music[0].playing);
   red.m_star = nullptr;
+}
+
+TEST_CASE("a graph's scale ends at a round number that no day exceeds") {
+  for (const auto& [highest, top] : std::initializer_list<std::pair<int64_t, int64_t>>{{0, 100},
+                                                                                       {150, 200},
+                                                                                       {1000, 1000},
+                                                                                       {1001, 2000},
+                                                                                       {10500, 20000},
+                                                                                       {123456, 200000},
+                                                                                       {2147483647, 2147500000}})
+    CHECK(GetScaleTop(highest) == top);
 }
