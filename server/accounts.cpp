@@ -20,6 +20,8 @@ static std::string GetDigest(const Guid& password) {
 Accounts::Accounts(std::filesystem::path file) : m_file(std::move(file)) {
   std::filesystem::create_directories(m_file.parent_path());
   std::ifstream lines(m_file);
+  if (!lines && std::filesystem::exists(m_file))
+    throw DataError("The accounts in ", m_file.string(), " cannot be read.");
   for (std::string line; std::getline(lines, line);) {  // one that a crash has cut counts for nothing
     long long id = 0;
     char digest[65] = "";

@@ -13,6 +13,9 @@
 #include "net/messages/requests/simulation.h"
 #include "server/handlers.h"
 #include "server/stateversion.h"
+#include "server/steadytime.h"
+
+using namespace std::chrono_literals;
 
 static constexpr std::string_view StateFile = "state";
 
@@ -23,14 +26,15 @@ GameServer::GameServer(Options options)
       m_options(std::move(options)),
       m_files(m_options.StateFolder) {
   Load();
-  m_nextSubtickAt = LogicTime::GetTimeNow();
+  m_nextSubtickAt = GetSteadyTime();
   m_nextSaveAt = m_nextSubtickAt + MillisecondsBetweenSaves;
+  m_lastTurnAt = LogicTime::GetTimeNow();
 }
 
-GameServer::~GameServer() {
+bool GameServer::Stop() {
   while (HasPaidOrders()) RunSubtick();
   Save();
-  FinishSaving();
+  return FinishSaving();
 }
 
 int GameServer::Draw(int low, int high) {
@@ -45,14 +49,16 @@ void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
     line->Update();
     HandleMessages(*line);
   }
+  CatchUpWithClock();
   Advance();
   for (const auto& [id, player] : m_players)
     if (player->Line) player->Update();
-  if (IsInMaintenance && LogicTime::GetTimeNow() >= m_closesAt) CloseForMaintenance();
-  if (LogicTime::GetTimeNow() >= m_nextSaveAt && !HasPaidOrders()) Save();
+  if (IsInMaintenance && GetSteadyTime() >= m_closesAt) CloseForMaintenance();
+  if (m_saving.valid() && m_saving.wait_for(0s) == std::future_status::ready) FinishSaving();
+  if (GetSteadyTime() >= m_nextSaveAt && !HasPaidOrders()) Save();
 
   std::erase_if(lines, [&](const auto& line) {
-    if (LogicTime::GetTimeNow() - line->LastHeardAt > MillisecondsUntilInactive && line->IsConnected())
+    if (GetSteadyTime() - line->LastHeardAt > MillisecondsUntilInactive && line->IsConnected())
       line->Disconnect(LogicMessageDisconnectForReason::Inactivity);
     if (line->IsConnected()) return false;
     LogOut(*line);
@@ -64,10 +70,13 @@ bool GameServer::HasPaidOrders() const {
   return std::ranges::any_of(m_systems, [](const auto& system) { return system.second->HasPaidOrders(); });
 }
 
-/// While a save is due, orders wait until those before them have run: a second at most.
+/// While a save is due, orders wait until those before them have run: a second at most. And whoever asks for much waits
+/// himself, not the others.
 void GameServer::HandleMessages(ClientLine& line) {
-  const bool isSaveDue = LogicTime::GetTimeNow() >= m_nextSaveAt;
-  while (!line.Waiting.empty() && line.IsConnected()) {
+  using Clock = std::chrono::steady_clock;
+  const bool isSaveDue = GetSteadyTime() >= m_nextSaveAt;
+  const auto end = Clock::now() + LongestForOneLine;
+  while (!line.Waiting.empty() && line.IsConnected() && Clock::now() < end) {
     if (isSaveDue && line.Waiting.front()->MessageType() == LogicMessageAddCommand::Type) return;
     const auto message = std::move(line.Waiting.front());
     line.Waiting.pop_front();
@@ -79,13 +88,21 @@ void GameServer::HandleMessages(ClientLine& line) {
   }
 }
 
+/// The machine has slept, or its clock was set: what runs has missed that time, and gets it as after a restart.
+void GameServer::CatchUpWithClock() {
+  const int64_t now = LogicTime::GetTimeNow(), missed = now - std::exchange(m_lastTurnAt, now);
+  if (missed < MillisecondsToCatchUp) return;
+  for (const auto& [id, system] : m_systems)
+    if (system->IsRunning()) system->SkipTime(int(missed / 1000));
+}
+
 void GameServer::RunSubtick() {
   for (const auto& [id, system] : m_systems)
     if (system->IsRunning()) system->Subtick();
 }
 
 void GameServer::Advance() {
-  const int64_t now = LogicTime::GetTimeNow();
+  const int64_t now = GetSteadyTime();
   for (int i = 0; i < MaxSubticksPerTurn && m_nextSubtickAt <= now;
        ++i, m_nextSubtickAt += LogicTime::MillisecondsPerSubtick)
     RunSubtick();
@@ -185,6 +202,9 @@ void GameServer::CreatePlayer(int64_t id, const std::string& name) {
 void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name) {
   if (!m_players.contains(account.m_Id)) CreatePlayer(account.m_Id, name);
   Player& player = *m_players[account.m_Id];
+  HostedSystem& home = *FindHome(player);
+  home.Wake();  // the player is to hear at once what he has earned
+  LogOut(line);
   if (ClientLine* older = player.Line) {
     LogOut(*older);
     older->Disconnect(LogicMessageDisconnectForReason::LoggedInElsewhere);
@@ -197,8 +217,6 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   answer.m_newAccount = isNewAccount;
   answer.FilenameHashToMD5Map = m_csvHashes.FilenameHashToMD5Map;
   player.Send(std::move(answer));
-  HostedSystem& home = *FindHome(player);
-  home.Wake();  // the player is to hear at once what he has earned
   player.Update();
   player.SendUpdate();
   home.ShowTo(player);
@@ -214,7 +232,7 @@ void GameServer::LogOut(ClientLine& line) {
 
 void GameServer::SetMaintenance(int seconds) {
   IsInMaintenance = seconds > 0;
-  m_closesAt = LogicTime::GetTimeNow() + seconds * 1000LL;
+  m_closesAt = GetSteadyTime() + seconds * 1000LL;
   for (const auto& [id, player] : m_players)
     if (IsInMaintenance)
       player->Notify(LogicMessageSimpleInfo::ServerShuttingDownForMaintenance, false, std::to_string(seconds));
@@ -230,7 +248,7 @@ void GameServer::CloseForMaintenance() {
 
 void GameServer::Show(Player& player, int64_t systemId) {
   HostedSystem* system = FindSystem(systemId);
-  if (!system) return player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
+  if (!system || !system->TryToWake()) return player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
   if (player.Shown) player.Shown->HideFrom(player);
   system->ShowTo(player);
 }
@@ -272,9 +290,20 @@ void GameServer::Io(Wire& a) {
   IoAll(a, *this, m_systems);
 }
 
-void GameServer::Load() {
+/// What a server has begun to write when it was killed.
+static void RemoveUnfinished(const std::filesystem::path& folder) {
+  std::error_code error;
+  for (const auto& file : std::filesystem::directory_iterator(folder, error))
+    if (const std::string name = file.path().filename(); name.starts_with("state.") && name.ends_with(".new"))
+      std::filesystem::remove(file, error);
+}
+
+/// Only a missing file means a new world. Any other that cannot be read is left alone.
+void GameServer::Load() try {
+  RemoveUnfinished(m_options.StateFolder);
   const std::optional<std::string> bytes = m_files.Read(StateFile);
-  if (!bytes) return;
+  if (!bytes && !std::filesystem::exists(m_options.StateFolder / StateFile)) return;
+  if (!bytes) throw DataError("it cannot be opened");
   const std::span file(reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size());
   Reader reader(file);
   reader(ReadStateVersion);
@@ -290,7 +319,9 @@ void GameServer::Load() {
   std::set<int64_t> homes;
   for (const auto& [id, player] : m_players) homes.insert(player->Data.HomeSolarSystemId);
   for (const auto& [id, system] : m_systems)
-    if (!homes.contains(id)) system->Wake();
+    if (!homes.contains(id)) system->TryToWake();
+} catch (const std::exception& error) {
+  throw DataError("The world in ", (m_options.StateFolder / StateFile).string(), " cannot be read: ", error.what());
 }
 
 /// All is taken at one moment, so that it fits together. The disk may take its time.
@@ -302,12 +333,14 @@ void GameServer::Save() {
   IoAll(writer, *this, m_alliances);
   writer(m_chats);
   FinishSaving();
-  m_saving = std::thread([this, bytes = std::move(writer.m_bytes)] {
-    m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);
+  m_saving = std::async(std::launch::async, [this, bytes = std::move(writer.m_bytes)] {
+    return m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);
   });
-  m_nextSaveAt = LogicTime::GetTimeNow() + MillisecondsBetweenSaves;
+  m_nextSaveAt = GetSteadyTime() + MillisecondsBetweenSaves;
 }
 
-void GameServer::FinishSaving() {
-  if (m_saving.joinable()) m_saving.join();
+bool GameServer::FinishSaving() {
+  if (m_saving.valid()) m_isSaved = m_saving.get();
+  if (!m_isSaved) m_nextSaveAt = std::min(m_nextSaveAt, GetSteadyTime() + MillisecondsUntilNextTry);
+  return m_isSaved;
 }

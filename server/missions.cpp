@@ -321,5 +321,6 @@ void Missions::SettleBlueStar(Player& player, LogicSolarSystem& star) {
   data.EconomyManager.AddFuel(mission.LastMatchHYAwarded, true, true, false);
   data.EconomyManager.AddBC(mission.LastMatchCRAwarded, true, true, false);
   data.GoalManager.UpdateGoal(PlayerGoalType::WinBSFragments, nullptr, mission.LastMatchFRAwarded, 0);
+  m_server.FindHome(player)->FillRelay(player, mission.LastMatchFRAwarded);
   player.Push();
 }

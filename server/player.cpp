@@ -10,6 +10,7 @@
 #include "server/gameserver.h"
 #include "server/progress.h"
 #include "server/research.h"
+#include "server/steadytime.h"
 
 static constexpr int SecondsPerHour = 3600, MaxHoursPaidAtOnce = 168;
 
@@ -51,12 +52,12 @@ void Player::SendUpdate() {
     Warn("player ", Data.Id, " takes ", message.m_playerBinary.size(), " bytes");
   Send(std::move(message));
   m_isUpdateDue = false;
-  m_lastUpdateAt = LogicTime::GetTimeNow();
+  m_lastUpdateAt = GetSteadyTime();
 }
 
 bool Player::MayWrite() {
   constexpr int millisecondsForEntry = 500, millisecondsAhead = 10000;
-  const int64_t now = LogicTime::GetTimeNow(), until = std::max(m_writesUntil, now) + millisecondsForEntry;
+  const int64_t now = GetSteadyTime(), until = std::max(m_writesUntil, now) + millisecondsForEntry;
   if (until > now + millisecondsAhead) return false;
   m_writesUntil = until;
   return true;
@@ -91,7 +92,7 @@ void Player::ChangeInfluence(int change) {
 void Player::Update() {
   PayIncome();
   Research::Update(*this);
-  const int64_t now = LogicTime::GetTimeNow();
+  const int64_t now = GetSteadyTime();
   if (now - m_lastUpdateAt < MillisecondsBetweenUpdates) return;
   if (m_isUpdateDue || now - m_lastTutorialCheckAt >= 2000) {
     ProgressTutorial();
@@ -103,7 +104,7 @@ void Player::Update() {
 /// An hour at a time, each into the report of its own day.
 void Player::PayIncome() {
   const int now = LogicTime::GetCurrentTimestamp();
-  if (NextIncomeAt == 0) NextIncomeAt = now + SecondsPerHour;
+  if (NextIncomeAt == 0 || NextIncomeAt > now + SecondsPerHour) NextIncomeAt = now + SecondsPerHour;
   NextIncomeAt += std::max((now - NextIncomeAt) / SecondsPerHour - MaxHoursPaidAtOnce, 0) * SecondsPerHour;
   for (; NextIncomeAt <= now; NextIncomeAt += SecondsPerHour) {
     LogicEconomyManager& economy = Data.EconomyManager;
@@ -116,7 +117,7 @@ void Player::PayIncome() {
 
 /// One step an update: the client celebrates each.
 void Player::ProgressTutorial() {
-  m_lastTutorialCheckAt = LogicTime::GetTimeNow();
+  m_lastTutorialCheckAt = GetSteadyTime();
   const LogicTutorialStepData* row = Data.TutorialManager.GetTutorialStepData();
   if (!row) return;
   const LogicTutorialStep step = row->ConstructMissionFromStep();

@@ -81,12 +81,8 @@ void SystemListener::GiveArtifactRewardsToPlayer(LogicTransportItem& artifact, i
 }
 
 void SystemListener::FillRelayWithPlayerFragments(int64_t playerId) {
-  const Player* player = m_server.FindPlayer(playerId);
-  if (!player) return;
-  auto fragments = std::make_shared<LogicCommandAddStarFragmentsToRelay>();
-  fragments->m_playerId = playerId;
-  fragments->m_fragmentsToAdd = player->Data.BlueStarFragments;
-  m_server.FindHome(*player)->Schedule(fragments);
+  if (const Player* player = m_server.FindPlayer(playerId))
+    m_server.FindHome(*player)->FillRelay(*player, player->Data.BlueStarFragments);
 }
 
 // Progress
@@ -130,9 +126,9 @@ void SystemListener::SetPlayerFleetSize(int64_t playerId, int fleetsize) {
   Change(m_server, playerId, [&](Player& player) { player.Data.EconomyManager.ShipSlotsUsed = fleetsize; });
 }
 
-/// Also hears of ships that leave for another system: they are not lost.
+/// Also hears of ships that leave for another system, and of drones whose time is over: they are not lost.
 void SystemListener::OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineReport) {
-  if (!addToOfflineReport) return;
+  if (!addToOfflineReport || ship.GetCapitalShipData()->IsDrone) return;
   m_server.m_missions.OnShipLost(m_host, ship);
   m_server.m_whiteStars.OnShipGone(m_host, ship, true);
 }
