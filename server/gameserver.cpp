@@ -298,12 +298,11 @@ static void RemoveUnfinished(const std::filesystem::path& folder) {
       std::filesystem::remove(file, error);
 }
 
-/// Only a missing file means a new world. Any other that cannot be read is left alone.
+/// Without a file the world is new. One that cannot be read is left alone.
 void GameServer::Load() try {
   RemoveUnfinished(m_options.StateFolder);
   const std::optional<std::string> bytes = m_files.Read(StateFile);
-  if (!bytes && !std::filesystem::exists(m_options.StateFolder / StateFile)) return;
-  if (!bytes) throw DataError("it cannot be opened");
+  if (!bytes) return;
   const std::span file(reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size());
   Reader reader(file);
   reader(ReadStateVersion);
