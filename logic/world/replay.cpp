@@ -16,9 +16,9 @@ std::shared_ptr<LogicSolarSystem> LogicReplay::Restart() const {
     for (const CommandRef& command : Commands) manager.ScheduleCommand(command, command->ScheduledSubtickOrTick);
     return system;
   }
-  system->m_tickConfig->LastSimulatedTick = FirstSimulationTick;
+  system->m_tickConfig->LastSimulatedTick = 0;
   for (const CommandRef& command : Commands) manager.ScheduleFutureCommandForClientPreview(command);
-  system->ExecuteScheduledFutureCommandsAtTick(manager.ClientPreviewCommands, FirstSimulationTick);
+  system->ExecuteScheduledFutureCommandsAtTick(manager.ClientPreviewCommands, 0);
   return system;
 }
 

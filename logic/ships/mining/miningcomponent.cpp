@@ -150,11 +150,9 @@ void LogicMiningComponent::DeliverHydrogen(LogicStaticObject* object, bool conti
   if (units < 1 || !planet) return;
   LogicSolarSystem& system = *m_owner.m_solarSystem;
   const int64_t owner = m_owner.OwnerPlayerId;
-  auto* relics = planet->GetLogicComponent<LogicRelicGenerationComponent>();
-  if (!relics && planet->OwnerPlayerId != owner) return;
   if (m_ship.GetCapitalShipData()->IsDrone) m_ship.UpdatePlayerGoal(owner, PlayerGoalType::UseMiningDrone, units);
 
-  if (relics) {
+  if (auto* relics = planet->GetLogicComponent<LogicRelicGenerationComponent>()) {
     if (owner != 0) system.RefreshAchievementProgressForPlayer(owner, UnlockType::WSHydro, units);
     int newRelics, percentTowardsNextRelic;
     relics->DepositHydrogen(units, newRelics, percentTowardsNextRelic);
@@ -162,6 +160,7 @@ void LogicMiningComponent::DeliverHydrogen(LogicStaticObject* object, bool conti
     if (planet->Listener) planet->Listener->HydrogenAwardedTowardsRelic(newRelics, percentTowardsNextRelic);
     return;
   }
+  if (planet->OwnerPlayerId != owner) return;
   system.AddHydrogenFromMiningToPlayer(owner, units);
   m_ship.UpdatePlayerGoal(owner, PlayerGoalType::MineHydrogen, units, system.GetStarType());
   if (planet->Listener) planet->Listener->FuelAwarded(owner, units, false);

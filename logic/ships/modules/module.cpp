@@ -126,7 +126,8 @@ void LogicModule::DeactivateEffect() {
   NotifySpeedOfMining();
   if (m_fleet.Listener) m_fleet.Listener->OnModuleDeactivated(*this);
   if (m_data->SpeedIncrDuringActivation[0] > 0) m_fleet.GetWaypointTravelComponent()->OnOwnerSpeedChanged();
-  if (LogicCapitalShip* pulled = system ? GetPulledShip() : nullptr)
+  if (!system || !m_data->PullShips) return;
+  if (LogicCapitalShip* pulled = system->GetCapitalShipByObjectId(m_targetId))
     pulled->GetWaypointTravelComponent()->StopPulling();
 }
 

@@ -195,9 +195,8 @@ void LogicModule::ApplyAreaDamage(int damage, int radius) {
 // Effects on one ship
 
 void LogicModule::Supress(LogicCapitalShip& target) {
-  const int ticks = GetEffectDurationx10() * LogicTime::TicksPerSecond / 10;
-  target.SupressTicks = LogicMath::Max(target.SupressTicks, ticks);
-  if (target.AIHandler) target.AIHandler->SupressWeapon(ticks);
+  target.SupressTicks = GetEffectDurationx10() * LogicTime::TicksPerSecond / 10;
+  if (target.AIHandler) target.AIHandler->SupressWeapon(target.SupressTicks);
   m_fleet.UpdatePlayerGoal(m_fleet.OwnerPlayerId, PlayerGoalType::UseSupress, 1);
 }
 
@@ -209,13 +208,9 @@ void LogicModule::Bond(LogicCapitalShip& target) {
   m_targetId = target.ObjectID;
 }
 
-/// None when the catch is free again, or hangs on another ship by now.
-LogicCapitalShip* LogicModule::GetPulledShip() const {
-  LogicCapitalShip* target = m_data->PullShips ? m_fleet.m_solarSystem->GetCapitalShipByObjectId(m_targetId) : nullptr;
-  return target && target->GetWaypointTravelComponent()->PulledByObjectId == m_fleet.ObjectID ? target : nullptr;
+LogicCapitalShip* LogicModule::GetActivePullTarget() const {
+  return m_data->PullShips && IsActive() ? m_fleet.m_solarSystem->GetCapitalShipByObjectId(m_targetId) : nullptr;
 }
-
-LogicCapitalShip* LogicModule::GetActivePullTarget() const { return IsActive() ? GetPulledShip() : nullptr; }
 
 // Time and speed
 
