@@ -3,11 +3,11 @@
 #include <iostream>
 #include <utility>
 
-#include "logic/core/time.h"
 #include "net/messages/answers/session.h"
+#include "server/steadytime.h"
 
 ClientLine::ClientLine(const LogicEncryption& encryptor, int acceptedSocket)
-    : TcpConnection(encryptor, acceptedSocket), LastHeardAt(LogicTime::GetTimeNow()) {}
+    : TcpConnection(encryptor, acceptedSocket), LastHeardAt(GetSteadyTime()) {}
 
 void ClientLine::Log(const ClientLine& line, std::string_view direction, const LogicMessage& message) {
   const std::string_view name = typeid(message).name();  // its length goes first
@@ -23,12 +23,11 @@ void ClientLine::Disconnect(int reason) {
   LogicMessageDisconnectForReason message;
   message.reason = reason;
   closeConnectionAfterSendQueueEmpty = true;
-  Waiting.clear();
   Say(message);
 }
 
 void ClientLine::OnMessageReceived(std::unique_ptr<LogicMessage> message) {
-  LastHeardAt = LogicTime::GetTimeNow();
+  LastHeardAt = GetSteadyTime();
   if (std::exchange(m_isBroken, false) || closeConnectionAfterSendQueueEmpty) return;
   Log(*this, "says", *message);
   if (Waiting.size() < MaxWaitingMessages) Waiting.push_back(std::move(message));

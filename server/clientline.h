@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <set>
 
 #include "net/wire/connection.h"
 
@@ -12,8 +13,8 @@ class ClientLine final : public TcpConnection {
   std::deque<std::unique_ptr<LogicMessage>> Waiting;
   int64_t PlayerId = 0;  // 0 until he has logged in
   bool HearsGlobalChat = false;
-  int WrongCodes = 0;   // with which he has tried to get at another game
-  int64_t LastHeardAt;  // milliseconds
+  std::set<int> DataFilesHeard;  // hashes of names: nobody needs one twice
+  int64_t LastHeardAt;           // milliseconds
 
   void Say(LogicMessage& message);
   void Say(LogicMessage&& message) { Say(message); }

@@ -11,9 +11,11 @@
 #include "logic/tutorial/tutorialstepdata.h"
 #include "net/messages/answers/session.h"
 #include "net/messages/requests/simulation.h"
-#include "server/absence.h"
 #include "server/handlers.h"
 #include "server/stateversion.h"
+#include "server/steadytime.h"
+
+using namespace std::chrono_literals;
 
 static constexpr std::string_view StateFile = "state";
 
@@ -24,14 +26,15 @@ GameServer::GameServer(Options options)
       m_options(std::move(options)),
       m_files(m_options.StateFolder) {
   Load();
-  m_nextSubtickAt = LogicTime::GetTimeNow();
+  m_nextSubtickAt = GetSteadyTime();
   m_nextSaveAt = m_nextSubtickAt + MillisecondsBetweenSaves;
+  m_lastTurnAt = LogicTime::GetTimeNow();
 }
 
-GameServer::~GameServer() {
+bool GameServer::Stop() {
   while (HasPaidOrders()) RunSubtick();
   Save();
-  FinishSaving();
+  return FinishSaving();
 }
 
 int GameServer::Draw(int low, int high) {
@@ -46,14 +49,16 @@ void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
     line->Update();
     HandleMessages(*line);
   }
+  CatchUpWithClock();
   Advance();
   for (const auto& [id, player] : m_players)
     if (player->Line) player->Update();
-  if (IsInMaintenance && LogicTime::GetTimeNow() >= m_closesAt) CloseForMaintenance();
-  if (LogicTime::GetTimeNow() >= m_nextSaveAt && !HasPaidOrders()) Save();
+  if (IsInMaintenance && GetSteadyTime() >= m_closesAt) CloseForMaintenance();
+  if (m_saving.valid() && m_saving.wait_for(0s) == std::future_status::ready) FinishSaving();
+  if (GetSteadyTime() >= m_nextSaveAt && !HasPaidOrders()) Save();
 
   std::erase_if(lines, [&](const auto& line) {
-    if (LogicTime::GetTimeNow() - line->LastHeardAt > MillisecondsUntilInactive && line->IsConnected())
+    if (GetSteadyTime() - line->LastHeardAt > MillisecondsUntilInactive && line->IsConnected())
       line->Disconnect(LogicMessageDisconnectForReason::Inactivity);
     if (line->IsConnected()) return false;
     LogOut(*line);
@@ -65,10 +70,13 @@ bool GameServer::HasPaidOrders() const {
   return std::ranges::any_of(m_systems, [](const auto& system) { return system.second->HasPaidOrders(); });
 }
 
-/// While a save is due, orders wait until those before them have run: a second at most.
+/// While a save is due, orders wait until those before them have run: a second at most. And whoever asks for much waits
+/// himself, not the others.
 void GameServer::HandleMessages(ClientLine& line) {
-  const bool isSaveDue = LogicTime::GetTimeNow() >= m_nextSaveAt;
-  while (!line.Waiting.empty() && line.IsConnected()) {
+  using Clock = std::chrono::steady_clock;
+  const bool isSaveDue = GetSteadyTime() >= m_nextSaveAt;
+  const auto end = Clock::now() + LongestForOneLine;
+  while (!line.Waiting.empty() && line.IsConnected() && Clock::now() < end) {
     if (isSaveDue && line.Waiting.front()->MessageType() == LogicMessageAddCommand::Type) return;
     const auto message = std::move(line.Waiting.front());
     line.Waiting.pop_front();
@@ -80,13 +88,21 @@ void GameServer::HandleMessages(ClientLine& line) {
   }
 }
 
+/// The machine has slept, or its clock was set: what runs has missed that time, and gets it as after a restart.
+void GameServer::CatchUpWithClock() {
+  const int64_t now = LogicTime::GetTimeNow(), missed = now - std::exchange(m_lastTurnAt, now);
+  if (missed < MillisecondsToCatchUp) return;
+  for (const auto& [id, system] : m_systems)
+    if (system->IsRunning()) system->SkipTime(int(missed / 1000));
+}
+
 void GameServer::RunSubtick() {
   for (const auto& [id, system] : m_systems)
     if (system->IsRunning()) system->Subtick();
 }
 
 void GameServer::Advance() {
-  const int64_t now = LogicTime::GetTimeNow();
+  const int64_t now = GetSteadyTime();
   for (int i = 0; i < MaxSubticksPerTurn && m_nextSubtickAt <= now;
        ++i, m_nextSubtickAt += LogicTime::MillisecondsPerSubtick)
     RunSubtick();
@@ -186,20 +202,18 @@ void GameServer::CreatePlayer(int64_t id, const std::string& name) {
 void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name) {
   if (!m_players.contains(account.m_Id)) CreatePlayer(account.m_Id, name);
   Player& player = *m_players[account.m_Id];
+  HostedSystem& home = *FindHome(player);
+  home.Wake();  // the player is to hear at once what he has earned
+  LogOut(line);
   if (ClientLine* older = player.Line) {
     LogOut(*older);
     older->Disconnect(LogicMessageDisconnectForReason::LoggedInElsewhere);
   }
-  HostedSystem& home = *FindHome(player);
-  home.Wake();  // the player is to hear at once what has happened there
-  Absence::End(player);
   line.PlayerId = account.m_Id;
   player.Line = &line;
 
   LogicMessageLoginResult answer;
   answer.m_account = account;
-  answer.m_account->GameCenterId = player.Devices.GameCenterId;
-  answer.m_account->GooglePlayId = player.Devices.GooglePlayId;
   answer.m_newAccount = isNewAccount;
   answer.FilenameHashToMD5Map = m_csvHashes.FilenameHashToMD5Map;
   player.Send(std::move(answer));
@@ -207,20 +221,18 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   player.SendUpdate();
   home.ShowTo(player);
   if (const Alliance* alliance = FindAlliance(player.Data.AllianceId)) alliance->SendStream(player);
-  if (Absence::IsWorthTelling(player.Data.OfflineReport)) player.Send(LogicMessageShowOfflineReport());
 }
 
 void GameServer::LogOut(ClientLine& line) {
   Player* player = FindPlayer(std::exchange(line.PlayerId, 0));
   if (!player || player->Line != &line) return;
-  player->RefreshCountdowns();
   player->Line = nullptr;
   if (player->Shown) player->Shown->HideFrom(*player);
 }
 
 void GameServer::SetMaintenance(int seconds) {
   IsInMaintenance = seconds > 0;
-  m_closesAt = LogicTime::GetTimeNow() + seconds * 1000LL;
+  m_closesAt = GetSteadyTime() + seconds * 1000LL;
   for (const auto& [id, player] : m_players)
     if (IsInMaintenance)
       player->Notify(LogicMessageSimpleInfo::ServerShuttingDownForMaintenance, false, std::to_string(seconds));
@@ -236,7 +248,7 @@ void GameServer::CloseForMaintenance() {
 
 void GameServer::Show(Player& player, int64_t systemId) {
   HostedSystem* system = FindSystem(systemId);
-  if (!system) return player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
+  if (!system || !system->TryToWake()) return player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
   if (player.Shown) player.Shown->HideFrom(player);
   system->ShowTo(player);
 }
@@ -278,7 +290,17 @@ void GameServer::Io(Wire& a) {
   IoAll(a, *this, m_systems);
 }
 
-void GameServer::Load() {
+/// What a server has begun to write when it was killed.
+static void RemoveUnfinished(const std::filesystem::path& folder) {
+  std::error_code error;
+  for (const auto& file : std::filesystem::directory_iterator(folder, error))
+    if (const std::string name = file.path().filename(); name.starts_with("state.") && name.ends_with(".new"))
+      std::filesystem::remove(file, error);
+}
+
+/// Without a file the world is new. One that cannot be read is left alone.
+void GameServer::Load() try {
+  RemoveUnfinished(m_options.StateFolder);
   const std::optional<std::string> bytes = m_files.Read(StateFile);
   if (!bytes) return;
   const std::span file(reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size());
@@ -296,7 +318,9 @@ void GameServer::Load() {
   std::set<int64_t> homes;
   for (const auto& [id, player] : m_players) homes.insert(player->Data.HomeSolarSystemId);
   for (const auto& [id, system] : m_systems)
-    if (!homes.contains(id)) system->Wake();
+    if (!homes.contains(id)) system->TryToWake();
+} catch (const std::exception& error) {
+  throw DataError("The world in ", (m_options.StateFolder / StateFile).string(), " cannot be read: ", error.what());
 }
 
 /// All is taken at one moment, so that it fits together. The disk may take its time.
@@ -308,12 +332,14 @@ void GameServer::Save() {
   IoAll(writer, *this, m_alliances);
   writer(m_chats);
   FinishSaving();
-  m_saving = std::thread([this, bytes = std::move(writer.m_bytes)] {
-    m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);
+  m_saving = std::async(std::launch::async, [this, bytes = std::move(writer.m_bytes)] {
+    return m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);
   });
-  m_nextSaveAt = LogicTime::GetTimeNow() + MillisecondsBetweenSaves;
+  m_nextSaveAt = GetSteadyTime() + MillisecondsBetweenSaves;
 }
 
-void GameServer::FinishSaving() {
-  if (m_saving.joinable()) m_saving.join();
+bool GameServer::FinishSaving() {
+  if (m_saving.valid()) m_isSaved = m_saving.get();
+  if (!m_isSaved) m_nextSaveAt = std::min(m_nextSaveAt, GetSteadyTime() + MillisecondsUntilNextTry);
+  return m_isSaved;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <thread>
+#include <future>
 
 #include "base/files.h"
 #include "logic/core/digests.h"
@@ -24,12 +24,13 @@ class GameServer {
 
   /// The data tables are loaded.
   explicit GameServer(Options options);
-  ~GameServer();
 
   /// A turn.
   void Update(std::vector<std::unique_ptr<ClientLine>>& lines);
-  /// Waits until the last save is on the disk.
-  void FinishSaving();
+  /// Waits until the last save is on the disk. False when the disk has not taken it.
+  bool FinishSaving();
+  /// The last orders run, and all is saved. False when it is not.
+  bool Stop();
 
   // Login
   Accounts m_accounts;
@@ -74,10 +75,12 @@ class GameServer {
 
  private:
   static constexpr int MaxSubticksPerTurn = 20, FirstId = 1000;
-  static constexpr int64_t MillisecondsBetweenSaves = 30000;
-  static constexpr int64_t MillisecondsUntilInactive = 15 * 60000;
+  static constexpr int64_t MillisecondsBetweenSaves = 30000, MillisecondsUntilNextTry = 3000;
+  static constexpr int64_t MillisecondsUntilInactive = 15 * 60000, MillisecondsToCatchUp = 5000;
+  static constexpr std::chrono::milliseconds LongestForOneLine{20};  // of a turn
 
   void HandleMessages(ClientLine& line);
+  void CatchUpWithClock();
   void Advance();
   void RunSubtick();
   void CloseForMaintenance();
@@ -97,6 +100,8 @@ class GameServer {
   std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = FirstId;  // of a system or an alliance
 
-  int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds
-  std::thread m_saving;
+  int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds, steady
+  int64_t m_lastTurnAt = 0;                                       // by the clock on the wall
+  std::future<bool> m_saving;
+  bool m_isSaved = true;
 };

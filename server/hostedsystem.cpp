@@ -11,8 +11,11 @@
 #include "net/messages/answers/session.h"
 #include "net/wire/compression.h"
 #include "server/gameserver.h"
+#include "server/steadytime.h"
 
 static constexpr int TurnsKept = 600;  // so far behind may a client be
+static constexpr int TurnsWithNames = 10;
+static constexpr int MillisecondsUntilHealthy = 60000;
 
 // Running and resting
 
@@ -35,8 +38,12 @@ void HostedSystem::StartMission(const std::vector<Player*>& players, int lifetim
   m_system->RecordedReplay = m_listener.Recording;
 }
 
+/// Without the orders whose turn has come: when a subtick has failed, they are not tried again.
 HostedSystem::Clock HostedSystem::GetClock() const {
-  return {m_system->CurrentSubtick, m_system->m_nextTickSubtick, m_system->m_commandManager->GetScheduledCommands()};
+  Clock clock{m_system->CurrentSubtick, m_system->m_nextTickSubtick,
+              m_system->m_commandManager->GetScheduledCommands()};
+  std::erase_if(clock.Pending, [&](const PendingCommand& pending) { return pending.subtick <= clock.CurrentSubtick; });
+  return clock;
 }
 
 void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
@@ -51,14 +58,24 @@ void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
   m_system = std::move(system);
 }
 
+void HostedSystem::CatchUp(int seconds) {
+  if (m_system->OwnerPlayerId == 0)  // a recording stays true only when every subtick has run
+    for (int64_t i = int64_t(seconds) * LogicTime::SubTicksPerSecond; i > 0 && !IsDone(); --i) m_system->Subtick();
+  else m_system->FastForwardSystem(seconds);
+  if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId)) TellHydrogenStatus(*owner);
+}
+
 LogicSolarSystem& HostedSystem::Wake() {
   if (m_system) return *m_system;
-  Load(std::exchange(m_save, {}), std::exchange(m_clock, {}));
-  const int seconds = LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp);
-  if (m_system->OwnerPlayerId) m_system->FastForwardSystem(seconds);
-  else  // a recording stays true only when every subtick has run
-    for (int64_t i = int64_t(seconds) * LogicTime::SubTicksPerSecond; i > 0 && !IsDone(); --i) m_system->Subtick();
-  if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId)) TellHydrogenStatus(*owner);
+  Load(m_save, m_clock);
+  try {
+    CatchUp(LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp));
+  } catch (const std::exception&) {
+    m_system.reset();  // the save is still there
+    throw;
+  }
+  m_save.clear();
+  m_clock = {};
   auto news = std::make_shared<LogicCommandAddPlayerInfosToSolarSystem>();  // some may have another name by now
   for (const auto& [id, info] : m_system->m_lstAllPlayersInThisSystem)
     if (const Player* player = m_server.FindPlayer(id))
@@ -67,12 +84,51 @@ LogicSolarSystem& HostedSystem::Wake() {
   return *m_system;
 }
 
+bool HostedSystem::TryToWake() try {
+  Wake();
+  return true;
+} catch (const std::exception& error) {
+  Warn("system ", Id, " cannot be loaded: ", error.what());
+  return false;
+}
+
 void HostedSystem::Rest() {
   if (!m_system) return;
   m_clock = GetClock();
   m_save = m_system->SaveToFB(true);
   m_system.reset();
   m_turns.clear();
+}
+
+std::vector<Player*> HostedSystem::HideFromAll() {
+  const std::vector<Player*> viewers = m_viewers;
+  for (Player* viewer : viewers) HideFrom(*viewer);
+  return viewers;
+}
+
+void HostedSystem::SkipTime(int seconds) {
+  const std::vector<Player*> viewers = HideFromAll();
+  try {
+    CatchUp(seconds);
+  } catch (const std::exception& error) {
+    Recover(error);
+  }
+  for (Player* viewer : viewers) m_server.Show(*viewer, IsOver() ? viewer->Data.HomeSolarSystemId : Id);
+}
+
+/// An error in one system concerns nobody else. It begins anew from what it has become; when it soon fails again, it
+/// rests until somebody asks for it.
+void HostedSystem::Recover(const std::exception& error) {
+  Warn("system ", Id, " failed: ", error.what());
+  const int64_t now = GetSteadyTime();
+  const bool isHopeless = m_failedAt && now - *m_failedAt < MillisecondsUntilHealthy;
+  m_failedAt = now;
+  const std::vector<Player*> viewers = HideFromAll();
+  Rest();
+  if (!isHopeless) TryToWake();
+  for (Player* viewer : viewers)
+    if (isHopeless) viewer->Line->Disconnect(LogicMessageDisconnectForReason::OutOfSync);
+    else m_server.Show(*viewer, Id);
 }
 
 void HostedSystem::Io(Wire& a) {
@@ -153,7 +209,11 @@ static std::vector<uint8_t> Pack(PendingCommand order) {
 }
 
 void HostedSystem::Subtick() {
-  m_system->Subtick();
+  try {
+    m_system->Subtick();
+  } catch (const std::exception& error) {
+    return Recover(error);
+  }
   if (m_viewers.empty()) return;
   const int subtick = m_system->CurrentSubtick;
   if (subtick % LogicTime::SubTicksPerTurn == 0) RecordTurn();
@@ -214,6 +274,13 @@ void HostedSystem::RaiseShips(const Player& player) {
   Schedule(levels);
 }
 
+void HostedSystem::FillRelay(const Player& owner, int fragments) {
+  auto filling = std::make_shared<LogicCommandAddStarFragmentsToRelay>();
+  filling->m_playerId = owner.Data.Id;
+  filling->m_fragmentsToAdd = fragments;
+  Schedule(filling);
+}
+
 bool HostedSystem::HasPaidOrders() const {
   return m_system && std::ranges::any_of(m_system->m_commandManager->GetScheduledCommands(),
                                          [](const auto& pending) { return pending.cmd->NeedsPlayerPostProcess(); });
@@ -257,6 +324,8 @@ void HostedSystem::RecordTurn() {
     StateSink names(&turn.Names.emplace());
     m_system->AddState(names);
   }
+  const int outdated = m_system->CurrentSubtick - TurnsWithNames * LogicTime::SubTicksPerTurn;
+  if (const auto earlier = m_turns.find(outdated); earlier != m_turns.end()) earlier->second.Names.reset();
   if (m_turns.size() > TurnsKept) m_turns.erase(m_turns.begin());
   std::erase_if(m_earlyReports, [&](const Report& report) {
     if (report.Message.m_lastSubtick > m_system->CurrentSubtick) return false;

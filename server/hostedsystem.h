@@ -25,7 +25,11 @@ class HostedSystem {
   bool HasOrders() const;
   /// The running system. One that has rested is brought up to now first.
   LogicSolarSystem& Wake();
+  /// False for one that cannot be loaded. It stays as it was saved.
+  bool TryToWake();
   void Rest();
+  /// Brings a running system up to a clock that has leapt ahead of it. Who watches is shown it anew.
+  void SkipTime(int seconds);
   /// Lets a new mission's star begin: with who they are who play, a time to end, and a recording from the first moment.
   void StartMission(const std::vector<Player*>& players, int lifetime);
   bool IsRecording() const { return m_system && m_listener.Recording; }
@@ -48,6 +52,8 @@ class HostedSystem {
   void TellHydrogenStatus(const Player& owner);
   /// Raises a player's ships to the levels of their designs.
   void RaiseShips(const Player& player);
+  /// Brings the owner's fragments of blue stars to his shipment relay, if he has one.
+  void FillRelay(const Player& owner, int fragments);
   /// Orders that wait and have been paid for. A save would not know the price.
   bool HasPaidOrders() const;
 
@@ -61,7 +67,7 @@ class HostedSystem {
 
   struct Turn {
     int Checksum = 0;
-    std::optional<ChecksumDebugger> Names;
+    std::optional<ChecksumDebugger> Names;  // of the last few: they are large
   };
   struct Report {
     int64_t PlayerId;
@@ -76,6 +82,10 @@ class HostedSystem {
 
   void Load(std::span<const uint8_t> save, const Clock& clock);
   Clock GetClock() const;
+  void CatchUp(int seconds);
+  void Recover(const std::exception& error);
+  /// Gives who has watched.
+  std::vector<Player*> HideFromAll();
   void SendToViewers(LogicMessage&& message);
   /// Viewers hear of orders just before the checkpoint that lets them come so far: a flood of orders is few messages.
   void SendOrders();
@@ -92,4 +102,5 @@ class HostedSystem {
   int m_grantedSubtick = 0;                          // the highest that any viewer may have reached
   std::map<int, Turn> m_turns;
   std::vector<Report> m_earlyReports;
+  std::optional<int64_t> m_failedAt;  // the last error
 };

@@ -5,13 +5,16 @@
 #include <iostream>
 
 #include "base/log.h"
+#include "logic/commands/commandmanager.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/ships/capitalship.h"
 #include "net/wire/settings.h"
+#include "server/folderlock.h"
 #include "server/gameserver.h"
+#include "server/steadytime.h"
 #include "server/web.h"
 
 // The local server as a program: its arguments, its ports, its clock, and the orders that a test gives on the standard
@@ -32,8 +35,15 @@ struct ServerCallbacks final : LogicCallbacks {
   void debug_error(const std::string& line) override { std::cout << "error: " << line << '\n'; }
 };
 
+/// An order that nobody has thought through.
+struct Failure final : LogicCommand {
+  int GetCommandType() const override { return 0; }
+  void ExecuteForSolarSystem(LogicSolarSystem&) override { throw std::logic_error("ordered to fail"); }
+};
+
 volatile std::sig_atomic_t s_isStopped = 0;
 int64_t s_manualTime = 0;
+int64_t s_clockAhead = 0;  // of the clock on the wall
 
 }  // namespace
 
@@ -61,9 +71,10 @@ class Program {
   explicit Program(const Arguments& arguments)
       : m_hasManualClock(arguments.HasManualClock),
         m_settings(LinkSettings::Load(arguments.Settings)),
-        m_game(arguments.Game),
-        m_web(m_settings.WebPort) {
-    for (const int port : m_settings.Ports) m_listeners.emplace_back(port);
+        m_lock(arguments.Game.StateFolder),
+        m_web(m_settings.WebPort),
+        m_listeners(m_settings.Ports.begin(), m_settings.Ports.end()),
+        m_game(arguments.Game) {
     std::cout << "listening " << m_listeners[0].GetPort() << ' ' << m_listeners[1].GetPort() << ' ' << m_web.GetPort()
               << std::endl;
   }
@@ -75,23 +86,29 @@ class Program {
       ReadOrders();
       std::cout.flush();
     }
-    return m_game.HasLostStep;
+    if (m_game.Stop()) return m_game.HasLostStep;
+    std::cerr << "The last half minute could not be saved.\n";
+    return 2;
   }
 
  private:
   void Turn() {
     for (const Listener& listener : m_listeners)
-      for (int socket; (socket = listener.Accept()) >= 0;)
+      for (int socket; HasRoom() && (socket = listener.Accept()) >= 0;)
         m_lines.push_back(std::make_unique<ClientLine>(m_encryptor, socket));
     DropStrangers();
     m_game.Update(m_lines);
     m_web.Update(m_game.IsInMaintenance);
   }
 
+  /// Each line takes a file, and some must be left for saving. When all are taken, new clients wait.
+  bool HasRoom() const { return m_lines.size() < 800; }
+
   /// Lines that never log in must leave room for players. The oldest go.
   void DropStrangers() {
     constexpr ptrdiff_t maxStrangers = 500;
-    ptrdiff_t tooMany = std::ranges::count(m_lines, 0, &ClientLine::PlayerId) - maxStrangers;
+    const ptrdiff_t strangers = std::ranges::count(m_lines, 0, &ClientLine::PlayerId);
+    ptrdiff_t tooMany = std::max<ptrdiff_t>(strangers - maxStrangers, !HasRoom());
     for (const auto& line : m_lines)
       if (tooMany > 0 && line->PlayerId == 0) line->Shutdown(), --tooMany;
   }
@@ -100,7 +117,8 @@ class Program {
   void Wait() {
     std::vector<pollfd> sockets{{m_web.GetSocket(), POLLIN, 0}};
     if (m_hasInput) sockets.push_back({STDIN_FILENO, POLLIN, 0});
-    for (const Listener& listener : m_listeners) sockets.push_back({listener.GetSocket(), POLLIN, 0});
+    if (HasRoom())
+      for (const Listener& listener : m_listeners) sockets.push_back({listener.GetSocket(), POLLIN, 0});
     for (const auto& line : m_lines) sockets.push_back({line->GetSocket(), POLLIN, 0});
     poll(sockets.data(), sockets.size(), LogicTime::MillisecondsPerSubtick / 2);
   }
@@ -131,6 +149,12 @@ class Program {
     if (name == "hold" || name == "release") return m_game.IsHolding = name == "hold", name;
     if (name == "refuse") return Text("refuse ", m_game.RefusedWith = int(next()));
     if (name == "maintenance") return m_game.SetMaintenance(int(next())), name;
+    if (name == "fail") {
+      LogicSolarSystem& system = m_game.FindSystem(next())->Wake();
+      system.m_commandManager->ScheduleCommand(std::make_shared<Failure>(), system.CurrentSubtick + 1);
+      return name;
+    }
+    if (name == "clock") return Text("clock ", s_clockAhead += next());
     if (name == "stop") return s_isStopped = 1, name;
     if (name == "hp") {
       HostedSystem* system = m_game.FindSystem(next());
@@ -155,9 +179,11 @@ class Program {
   const bool m_hasManualClock;
   const LinkSettings m_settings;
   const LogicEncryption m_encryptor{m_settings.Key, m_settings.IV};
-  GameServer m_game;
+  // In this order: a server that cannot run touches no world
+  const FolderLock m_lock;
   Web m_web;
-  std::vector<Listener> m_listeners;
+  const std::vector<Listener> m_listeners;
+  GameServer m_game;
   std::vector<std::unique_ptr<ClientLine>> m_lines;
   bool m_hasInput = true;
   std::string m_input;
@@ -167,9 +193,12 @@ class Program {
 
 int main(int count, char** values) try {
   const Arguments arguments = ReadArguments(count, values);
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { s_isStopped = 1; });
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGPIPE}) std::signal(signal, [](int) { s_isStopped = 1; });
   if (!s_manualTime) s_manualTime = LogicTime::ReadLocalClock();
-  if (arguments.HasManualClock) LogicTime::LocalClock = [] { return s_manualTime; };
+  if (arguments.HasManualClock) {
+    GetSteadyTime = [] { return s_manualTime; };
+    LogicTime::LocalClock = [] { return s_manualTime + s_clockAhead; };
+  }
   LogicCallbacks::Instance = std::make_unique<ServerCallbacks>();
   LogicConfig::initialize(true, arguments.DataFolder);
   LogicDataTables::LoadAll();

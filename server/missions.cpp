@@ -12,7 +12,6 @@
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/star.h"
-#include "server/absence.h"
 #include "server/gameserver.h"
 
 static constexpr int SecondsOfRedStarSearch = 30, SecondsOfBlueStarSearch = 20, SecondsPerDay = 86400;
@@ -221,7 +220,6 @@ void Missions::SettleRedStar(Player& player, LogicSolarSystem& star) {
   mission.LastRedStarMissionResults = *star.RedStarStats;
   mission.LastStarScore = GetInfluenceGain(data, *star.RedStarStats, star.SolarSystemGenLevel);
   player.ChangeInfluence(mission.LastStarScore);
-  Absence::OnSupernova(player, star, mission.LastStarScore);
 }
 
 // Blue stars
@@ -323,6 +321,6 @@ void Missions::SettleBlueStar(Player& player, LogicSolarSystem& star) {
   data.EconomyManager.AddFuel(mission.LastMatchHYAwarded, true, true, false);
   data.EconomyManager.AddBC(mission.LastMatchCRAwarded, true, true, false);
   data.GoalManager.UpdateGoal(PlayerGoalType::WinBSFragments, nullptr, mission.LastMatchFRAwarded, 0);
-  Absence::OnSupernova(player, star, mission.LastStarScore);
+  m_server.FindHome(player)->FillRelay(player, mission.LastMatchFRAwarded);
   player.Push();
 }

@@ -10,7 +10,7 @@
 #include "server/gameserver.h"
 #include "server/progress.h"
 #include "server/research.h"
-#include "server/stateversion.h"
+#include "server/steadytime.h"
 
 static constexpr int SecondsPerHour = 3600, MaxHoursPaidAtOnce = 168;
 
@@ -36,7 +36,6 @@ void Player::RefreshCountdowns() {
     return end ? std::max(LogicTime::GetSecondsUntilFutureTimestamp(end), 0) : otherwise;
   };
   Data.client_lastUpdateTimestamp = LogicTime::GetCurrentTimestamp();
-  if (Line) Data.OfflineReport.LastLogInTimestamp = Data.client_lastUpdateTimestamp;
   Data.EconomyManager.m_secondsRemainingForNextIncomeAdjustment = getSecondsLeft(NextIncomeAt, SecondsPerHour);
   Data.TechManager.m_secondsRemainingForUpgrade = getSecondsLeft(ResearchEndsAt, 0);
   Data.TechManager.SecondsLeftForCurrentDesignUpgrade = getSecondsLeft(ShipDesignEndsAt, -1);
@@ -53,12 +52,12 @@ void Player::SendUpdate() {
     Warn("player ", Data.Id, " takes ", message.m_playerBinary.size(), " bytes");
   Send(std::move(message));
   m_isUpdateDue = false;
-  m_lastUpdateAt = LogicTime::GetTimeNow();
+  m_lastUpdateAt = GetSteadyTime();
 }
 
 bool Player::MayWrite() {
   constexpr int millisecondsForEntry = 500, millisecondsAhead = 10000;
-  const int64_t now = LogicTime::GetTimeNow(), until = std::max(m_writesUntil, now) + millisecondsForEntry;
+  const int64_t now = GetSteadyTime(), until = std::max(m_writesUntil, now) + millisecondsForEntry;
   if (until > now + millisecondsAhead) return false;
   m_writesUntil = until;
   return true;
@@ -93,7 +92,7 @@ void Player::ChangeInfluence(int change) {
 void Player::Update() {
   PayIncome();
   Research::Update(*this);
-  const int64_t now = LogicTime::GetTimeNow();
+  const int64_t now = GetSteadyTime();
   if (now - m_lastUpdateAt < MillisecondsBetweenUpdates) return;
   if (m_isUpdateDue || now - m_lastTutorialCheckAt >= 2000) {
     ProgressTutorial();
@@ -105,7 +104,7 @@ void Player::Update() {
 /// An hour at a time, each into the report of its own day.
 void Player::PayIncome() {
   const int now = LogicTime::GetCurrentTimestamp();
-  if (NextIncomeAt == 0) NextIncomeAt = now + SecondsPerHour;
+  if (NextIncomeAt == 0 || NextIncomeAt > now + SecondsPerHour) NextIncomeAt = now + SecondsPerHour;
   NextIncomeAt += std::max((now - NextIncomeAt) / SecondsPerHour - MaxHoursPaidAtOnce, 0) * SecondsPerHour;
   for (; NextIncomeAt <= now; NextIncomeAt += SecondsPerHour) {
     LogicEconomyManager& economy = Data.EconomyManager;
@@ -118,7 +117,7 @@ void Player::PayIncome() {
 
 /// One step an update: the client celebrates each.
 void Player::ProgressTutorial() {
-  m_lastTutorialCheckAt = LogicTime::GetTimeNow();
+  m_lastTutorialCheckAt = GetSteadyTime();
   const LogicTutorialStepData* row = Data.TutorialManager.GetTutorialStepData();
   if (!row) return;
   const LogicTutorialStep step = row->ConstructMissionFromStep();
@@ -147,6 +146,5 @@ void Player::Io(Wire& a) {
     save = Data.SaveToFB(true);
   }
   a(save, NextIncomeAt, ResearchEndsAt, ShipDesignEndsAt, SearchesWithAlliance, BlueStarScore);
-  IoSince(StateVersion::HasDevices, a, Devices);
   if (a.IsReading()) Data.LoadFromFB(save);
 }

@@ -107,7 +107,7 @@ Alliance& WhiteStars::GetFreeRival() {
 // The war
 
 void WhiteStars::Start(Alliance& first, Alliance& second) {
-  const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetSolarSystemGenDataByName("WhiteStar");
+  const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetWhiteStarGenData();
   const int numMembers = int(std::max(first.Data.m_lstMembers.size(), second.Data.m_lstMembers.size()));
   const size_t size = first.Data.Server_MembersParticipatingInWSSearch.size();
   HostedSystem& host = m_server.AddSystem();

@@ -232,6 +232,7 @@ void Game::ShowIntroNotice() {
 void Game::OnPause(bool isPaused) {
   m_isPaused = isPaused;
   if (isPaused) SaveSettings();
+  Sound.Pause(isPaused);
   Connection.OnPause(isPaused);
   App.SetKeepAlive(!isPaused);
 }

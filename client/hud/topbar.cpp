@@ -25,8 +25,8 @@ N TopBar::View() {
           row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { ReturnHome(); }).w(330);
   N player = btn([] { Toggle<PlayerInfoDialog>(); }, row(std::move(ring), names.gap(2).w(270)).gap(14));
-  N identity = col(player.name("player-info"), home.name("return-home").off().as(m_home), Build<RedStarScoreBar>(),
-                   Build<StarShortcuts>())
+  N identity = col(player.frame("frame/shadow").name("player-info"), home.name("return-home").off().as(m_home),
+                   Build<RedStarScoreBar>(), Build<StarShortcuts>())
                    .gap(16);
 
   N resources = row(Build<ResourcePanel>(Credits).name("credits").w(204), Build<ResourcePanel>(Hydrogen).w(204),

@@ -34,7 +34,7 @@ void ClientCapitalShip::Update() {
   const vec2 place = GetPlace();
   const float turn = m_heading += std::remainder(GetHeading() - m_heading, 360.f) * std::min(1.f, Clock::The().Dt * 10);
   const float share = std::clamp((Scene.Zoom - 0.2f) / 0.6f, 0.f, 1.f);
-  const float scale = GetPop() * float(Ship.GetCapitalShipData()->ModelScale) / 100 * Mix(0.1f, 2.f, share);
+  const float scale = GetPop() * float(Ship.GetCapitalShipData()->ModelScale) / 100 * Mix(0.135f, 2.f, share);
   Root.at = Xf::At(place);
   ScaleRoot.at = Xf::At(place, scale);
   Picture.at = Xf::At(place, scale, turn);

@@ -37,7 +37,8 @@ ClientSpaceBuilding::ClientSpaceBuilding(StarScene& scene, LogicSpaceBuilding& b
 
 void ClientSpaceBuilding::Update() {
   Root.at = Xf::At(ToWorld(Building.GetPosition()));
-  ScaleRoot.at = Xf::At(Root.at.at, GetPop());
+  const float near = std::clamp((0.35f - Scene.Zoom) / 0.15f, 0.f, 1.f);  // ships would look tiny beside it
+  ScaleRoot.at = Xf::At(Root.at.at, GetPop() * Mix(1.f, 0.67f, near));
   m_operation = GetOperation();
   UpdateGlow();
   UpdateText();

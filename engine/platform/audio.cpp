@@ -36,6 +36,10 @@ void Audio::Play(std::string_view name) {
   m_shots.push_back({sound});
 }
 
+void Audio::Pause(bool isPaused) const {
+  if (m_device) SDL_PauseAudioDevice(m_device, isPaused);
+}
+
 void Audio::Update() {
   const std::lock_guard guard(m_lock);
   const double passed = m_device ? std::exchange(m_mixed, 0) : Clock::The().Dt;

@@ -20,6 +20,7 @@ class Audio {
   ~Audio();
 
   void Play(std::string_view sound);  // once, over all else
+  void Pause(bool isPaused) const;    // music too: it goes on from there
   Source Music[2];
 
   /// Call it every frame: it hears of the changes, and tells where the music has come to.

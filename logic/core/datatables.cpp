@@ -236,16 +236,30 @@ const LogicCapitalShipData* LogicDataTables::GetShipByIndex(int index) const {
 }
 const LogicStarData* LogicDataTables::GetStarByIndex(int index) const { return FindByIndex(m_lstStarData, index); }
 
+template <class Row> struct FileWithNamedRows {
+  std::string_view File;
+  const std::vector<Row>& Rows;
+
+  const Row* Get(std::string_view name) const {
+    if (const Row* row = FindByName(Rows, name)) return row;
+    throw DataError(File, " has no row ", name);
+  }
+};
+
 /// What follows from rows of several files.
 void LogicDataTables::BuildIndexes() {
-  const auto tables = std::tie(m_lstSpaceBuildingData, m_lstShipData, m_lstStarData, m_lstSolarSystemGenData,
-                               m_lstModuleData, m_lstInAppPurchases, m_lstPlanetData);
-#define ROW(Row, Getter, name) m_##Getter = FindByName(std::get<std::vector<Row>&>(tables), name);
+  const std::tuple files{FileWithNamedRows{"spacebuildings.csv", m_lstSpaceBuildingData},
+                         FileWithNamedRows{"capital_ships.csv", m_lstShipData},
+                         FileWithNamedRows{"stars.csv", m_lstStarData},
+                         FileWithNamedRows{"solar_system_gen_data.csv", m_lstSolarSystemGenData},
+                         FileWithNamedRows{"modules.csv", m_lstModuleData},
+                         FileWithNamedRows{"iap.csv", m_lstInAppPurchases},
+                         FileWithNamedRows{"planets.csv", m_lstPlanetData}};
+#define ROW(Row, Getter, name) m_##Getter = std::get<FileWithNamedRows<Row>>(files).Get(name);
   NAMED_ROWS(ROW)
 #undef ROW
 
   if (!m_lstAllianceLevels.empty()) MaxCorpMembers = m_lstAllianceLevels.back().MaxMembers;
-  if (!GetRedStarGenData()) throw DataError("solar_system_gen_data.csv has no row RedStar");
   for (int level = 1; level <= Globals.MaxRedStarLevel(); ++level) {
     m_planetSectors.push_back(GetRedStarSectorByName(Text("ArtifactPlanet_Lv", level)));
     for (int risk = 0; risk <= 2; ++risk) {

@@ -5,7 +5,7 @@
 
 #include "logic/core/globals.h"
 
-// Rows that rules call by name. A row that its file lacks gives none.
+// Rows that rules call by name. No file is loaded without them.
 #define NAMED_ROWS(ROW)                                                  \
   ROW(LogicSpaceBuildingData, GetShipyard, "Shipyard")                   \
   ROW(LogicSpaceBuildingData, GetTradeStationBuilding, "TradingStation") \
@@ -33,6 +33,7 @@
   ROW(LogicStarData, GetWhiteStar, "WhiteStar")                          \
   ROW(LogicSolarSystemGenData, GetRedStarGenData, "RedStar")             \
   ROW(LogicSolarSystemGenData, GetBlueStarGenData, "BlueStar")           \
+  ROW(LogicSolarSystemGenData, GetWhiteStarGenData, "WhiteStar")         \
   ROW(LogicModuleData, GetLaser, "Laser")                                \
   ROW(LogicModuleData, GetFortify, "Fortify")                            \
   ROW(LogicModuleData, GetDestiny, "Destiny")                            \

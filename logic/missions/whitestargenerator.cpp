@@ -100,8 +100,8 @@ bool Layout::TryPlaceHighPriorityPlanet(LogicVector2 direction) {
   if (!sector || std::ranges::any_of(System.SortedStaticObjects.All(), isTooClose)) return false;
 
   const LogicVector2 toCenter = sector->GetCenterPosition(System.HexGrid) - position;
-  const int offCenter = toCenter.getLength(), pull = edge / 4;
-  if (offCenter > edge * 173 / 200)
+  const int offCenter = toCenter.getLength(), pull = edge / 4, farthest = edge * 173 / 200;
+  if (toCenter.getLengthSquared() > farthest * farthest)
     position = position + LogicVector2{toCenter.x * pull / offCenter, toCenter.y * pull / offCenter};
   PlacePlanetAtPosition(position, LogicDataTables::Instance->GetWhiteStarHighQualityPlanetSector(), *sector, nullptr);
   return true;

@@ -69,11 +69,8 @@ int64_t LogicHumanPlayer::GetAllianceIdForCurrentWhiteStar() const {
 
 void LogicHumanPlayer::LoadFromFB(std::span<const uint8_t> bytes) {
   SaveFields f(true);
-  const auto data = UnpackSave<LogicHumanPlayerSaveDataT>(bytes);
-  if (data->GoalManager)
-    for (const auto& slot : data->GoalManager->Slots)
-      if (slot->Goal) LogicPlayerGoal::CheckSave(*slot->Goal);  // before anything is overwritten
-  Fields(f, *data);
+  LogicHumanPlayer().Fields(f, *UnpackSave<LogicHumanPlayerSaveDataT>(bytes));  // what is unsound ends here
+  Fields(f, *UnpackSave<LogicHumanPlayerSaveDataT>(bytes));
   client_lastUpdateTimestamp = LogicTime::GetCurrentTimestamp();
 }
 
@@ -124,10 +121,10 @@ void LogicHumanPlayer::Fields(SaveFields& f, LogicHumanPlayerSaveDataT& data) {
   f(IsModerator, data.IsModerator);
   f(m_lastUpdatedTimestamp, data.LastUpdated);
 
-  /// A manager that every save should have. Without its table it keeps what it has.
+  /// A manager that every save should have. Without its table it keeps what it has. Of a trial nobody needs to hear.
   const auto expect = [&](auto& manager, auto& saved, std::string_view name) {
     if (f.Has(true, saved)) f.Table(manager, saved);
-    else LogicCallbacks::Instance->debug_error(Text("sd.", name, " null, player=", Id));
+    else if (Id != 0) LogicCallbacks::Instance->debug_error(Text("sd.", name, " null, player=", Id));
     return saved != nullptr;
   };
   expect(RedStarManager, data.RedStarManager, "RedStarManager");

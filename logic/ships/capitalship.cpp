@@ -102,7 +102,7 @@ void LogicCapitalShip::OnGivenMoveCommandByPlayer() {
 
 void LogicCapitalShip::UpdateAdditionalMiningSectorsToClear() {
   if (auto* mining = GetLogicComponent<LogicMiningComponent>())
-    mining->AdditionalSectorsToClear = GetCapitalShipData()->NumSectorsToMine[ShipUpgradeLevel] - 1;
+    mining->AdditionalSectorsToClear = GetCapitalShipData()->GetFurtherSectorsToMine(ShipUpgradeLevel);
 }
 
 // --- Life ---

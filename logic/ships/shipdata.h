@@ -16,7 +16,9 @@ struct LogicCapitalShipData : LogicData {
   int m_speed = 0;  // logic units a second
   PerLevel<int> JumpFuelCosts, FuelUsePer5000Distance;
   PerLevel<int> _JobCapacity;
-  PerLevel<int> MiningPeriod, HydrogenCapacity, NumSectorsToMine;
+  PerLevel<int> MiningPeriod, HydrogenCapacity;
+  PerLevel<int> NumSectorsToMine;  // that a miner goes on to by itself, from the next level on
+  int GetFurtherSectorsToMine(int level) const { return level > 0 ? NumSectorsToMine[level - 1] : 0; }
   bool IsDrone = false;  // lives for a while and takes no orders
   int MaxPerStarSystem = 0;
 

@@ -71,6 +71,7 @@ bool LogicCapitalShip::EscapeToSafety(LogicModule& sanctuary) {
 
 void LogicCapitalShip::DestroyFleet() {
   LogicSolarSystem& system = *m_solarSystem;
+  if (!system.SortedShips.Find(ObjectID)) return;  // it has ended in this very tick
   const int64_t damager = server_LastDamagerPlayerId;
   if (damager != 0 && !IsPlayerShip()) {
     system.AddLogEntry({LogicStarSystemLogEntry::KorvathFleetDestroyed, damager, GetClosestStaticObject()});

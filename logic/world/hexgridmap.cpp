@@ -133,7 +133,6 @@ void LogicHexGridMap::CopyAllSectorsThatPassConditionToList(std::vector<LogicSec
 void LogicHexGridMap::Fields(SaveFields& f, LogicHexGridMapSaveDataT& data) {
   f(EdgeSize, data.EdgeSize);
   f.List(Sectors, data.Cells);
-  if (!f.IsLoading()) return;
-  if (EdgeSize < 1 && !Sectors.empty()) throw DataError("sectors need a size");
-  CreateSectorLookupArray();
+  f.Demand(EdgeSize > 0 || Sectors.empty(), "sectors need a size");
+  if (f.IsLoading()) CreateSectorLookupArray();
 }

@@ -167,7 +167,7 @@ void LogicPlanet::Fields(SaveFields& f, LogicPlanetSaveDataT& data) {
   f(CrystalShipmentWeight, data.CrystalShipmentWeight);
   f(m_ticksLeftToColonizeOrUpgrade, data.TicksLeftToColonizeOrUpgrade);
   f(ShipmentAmtRemainder, data.ShipmentAmountRemainder);
-  if (ShipmentAmtRemainder < 0 || ShipmentAmtRemainder > 99) throw DataError("a planet owes whole shipments");
+  f.Demand(ShipmentAmtRemainder >= 0 && ShipmentAmtRemainder <= 99, "a planet owes whole shipments");
   f.Component<LogicRelicGenerationComponent>(*this, data.RelicComponent);
   if (!f.IsLoading()) data.DataIdx = m_data->m_dataIndex;  // whoever loads a planet has read it to make the planet
 }

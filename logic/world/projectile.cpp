@@ -162,6 +162,6 @@ void LogicProjectile::Fields(SaveFields& f, LogicProjectileSaveDataT& data) {
   f.Component<LogicWaypointTravelComponent>(*this, data.WaypointTravelComponent);
   m_travelComponent = GetLogicComponent<LogicWaypointTravelComponent>();
   const int numKinds = int(LogicDataTables::Instance->m_lstProjectiles.size());
-  if (!m_travelComponent) throw DataError("a saved projectile cannot fly");
-  if (m_projectileData < 0 || m_projectileData >= numKinds) throw DataError("a saved projectile has no kind");
+  f.Demand(m_travelComponent, "a saved projectile cannot fly");
+  f.Demand(m_projectileData >= 0 && m_projectileData < numKinds, "a saved projectile has no kind");
 }

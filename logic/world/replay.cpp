@@ -16,9 +16,9 @@ std::shared_ptr<LogicSolarSystem> LogicReplay::Restart() const {
     for (const CommandRef& command : Commands) manager.ScheduleCommand(command, command->ScheduledSubtickOrTick);
     return system;
   }
-  system->m_tickConfig->LastSimulatedTick = 0;
+  system->m_tickConfig->LastSimulatedTick = FirstSimulationTick;
   for (const CommandRef& command : Commands) manager.ScheduleFutureCommandForClientPreview(command);
-  system->ExecuteScheduledFutureCommandsAtTick(manager.ClientPreviewCommands, 0);
+  system->ExecuteScheduledFutureCommandsAtTick(manager.ClientPreviewCommands, FirstSimulationTick);
   return system;
 }
 

@@ -211,5 +211,5 @@ void LogicSector::Fields(SaveFields& f, LogicSectorSaveDataT& data) {
   f(NumShipmentsToTeleportPerMinuteFP, data.NumShipmentsToTeleportPerMinFP);
   f(NextTeleportTicksRemaining, data.NextTeleportTick);
   f(m_teleportShipmentCounter, data.TeleportShipmentCounter);
-  if (q < -511 || q > 511 || r < -511 || r > 511) throw DataError("a sector lies far out");
+  f.Demand(q >= -511 && q <= 511 && r >= -511 && r <= 511, "a sector lies far out");
 }

@@ -39,7 +39,7 @@ void CustomTickConfig::Fields(SaveFields& f, CustomTickConfigSaveDataT& data) {
   f(LastSimulatedTick, data.LastSimulatedTick);
   f(TickPeriodInSec, data.TickPeriodInSeconds);
   f(PreparationEndTick, data.PreparationEndTick);
-  if (TickPeriodInSec < 1) throw DataError("slowed time needs a period");
+  f.Demand(TickPeriodInSec > 0, "slowed time needs a period");
 }
 
 /// What ticks and orders count on without asking.

@@ -2,8 +2,8 @@
 
 #include "logic/commands/command.h"
 
-/// Shows the future of a system in slowed time: it goes back to the start as often as one likes and runs ahead from
-/// there.
+/// Shows the future or the past of a system in slowed time: it goes back to the start as often as one likes and runs
+/// ahead from there.
 class LogicTimeMachine {
  public:
   std::shared_ptr<LogicSolarSystem> SS0;  // another one after each reload
@@ -13,7 +13,11 @@ class LogicTimeMachine {
 
   void Initialize(std::shared_ptr<LogicSolarSystem> initialSystemState, CommandsByTick commands,
                   bool isFuturePreviewMode);
+  void InitializePast(const LogicReplay& recording);
   void SetScheduledCommands(CommandsByTick commands) { m_ScheduledCommands = std::move(commands); }
   void ReloadInitialState();
   void AdvanceToFutureTick(int tickToAdvanceTo);
+  /// The first tick that the live system has not run, and for which an order can still be given. The live system goes
+  /// on: the seconds that it had left to its next tick at the start are counted down, below 0 too.
+  int GetFirstTickToCome(int secondsToNextTick) const;
 };

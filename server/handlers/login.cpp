@@ -55,18 +55,23 @@ static void Handle(Visitor& visitor, LogicMessageRequestNewAccount& m) {
   visitor.Server.LogIn(visitor.Line, account, true, m.requestedName);
 }
 
+/// A data file as it travels. It is read and packed once.
+static LogicMessageCsvFile& GetDataFile(const std::string& name) {
+  static std::map<std::string, LogicMessageCsvFile> s_files;
+  if (const auto known = s_files.find(name); known != s_files.end()) return known->second;
+  LogicMessageCsvFile file;
+  const std::string text = LogicConfig::CustomTextReader->readAllText(LogicConfig::GetFilePath(name));
+  file.filename = name;
+  file.data.assign(text.begin(), text.end());
+  if (Globals().CompressCSVUpdates) file.data = Compression::Compress(file.data);
+  return s_files[name] = std::move(file);
+}
+
 static void Handle(Visitor& visitor, LogicMessageRequestCsv& m) {
-  for (const int hash : m.FilenameHashes) {
-    const auto& names = visitor.Server.m_csvHashes.FilenameHashToFilenameMap;
-    const auto name = names.find(hash);
-    if (name == names.end()) continue;
-    const std::string text = LogicConfig::CustomTextReader->readAllText(LogicConfig::GetFilePath(name->second));
-    LogicMessageCsvFile file;
-    file.filename = name->second;
-    file.data.assign(text.begin(), text.end());
-    if (Globals().CompressCSVUpdates) file.data = Compression::Compress(file.data);
-    visitor.Line.Say(file);
-  }
+  const auto& names = visitor.Server.m_csvHashes.FilenameHashToFilenameMap;
+  for (const int hash : m.FilenameHashes)
+    if (const auto name = names.find(hash); name != names.end() && visitor.Line.DataFilesHeard.insert(hash).second)
+      visitor.Line.Say(GetDataFile(name->second));
 }
 
 static void Handle(Visitor&, LogicMessageKeepAlive&) {}
@@ -75,7 +80,13 @@ static void Handle(Visitor& visitor, LogicMessageClientRequestsDisconnect&) { vi
 
 void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& message) {
   Visitor visitor{server, line};
-  if (HandleMessage(visitor, message)) return;
+  try {
+    if (HandleMessage(visitor, message)) return;
+  } catch (const std::exception& error) {
+    Warn("a login failed: ", error.what());
+    server.LogOut(line);
+    return Refuse(visitor, LogicMessageLoginResult::ServerError);
+  }
   Player* player = server.FindPlayer(line.PlayerId);
   auto* request = dynamic_cast<ClientToServerMessage*>(&message);
   if (!player || !request) return Warn("a stranger sent message ", message.MessageType());

@@ -17,6 +17,7 @@
 #include "logic/ships/stationdata.h"
 #include "logic/tutorial/tutorialstepdata.h"
 #include "logic/world/planetdata.h"
+#include "logic/world/projectiledata.h"
 #include "logic/world/sectordata.h"
 #include "logic/world/spacebuildingdata.h"
 #include "logic/world/stardata.h"
@@ -222,6 +223,74 @@ TEST_CASE("modules can be found, researched and used") {
   for (int fuel : homeward.ActivationFuelCost) CHECK((fuel >= 1 && fuel < 6000));
 }
 
+/// What a player pays a module's next level for. Worth more where a value is higher, or where a wait or a price is
+/// lower.
+static std::vector<int> GetBenefits(const LogicModuleData& module, int level) {
+  std::vector<int> benefits;
+  for (const PerLevel<int> LogicModuleData::*value : {&LogicModuleData::EffectRadius,
+                                                      &LogicModuleData::EffectDurationx10,
+                                                      &LogicModuleData::ExtraTradeSlots,
+                                                      &LogicModuleData::JobPayoutIncreasePercent,
+                                                      &LogicModuleData::WaypointShipmentRewardBonus,
+                                                      &LogicModuleData::SpeedIncreasePerShipment,
+                                                      &LogicModuleData::TradeBurstShipmentBonus,
+                                                      &LogicModuleData::TeleportShipments,
+                                                      &LogicModuleData::TradeStationDeliverReward,
+                                                      &LogicModuleData::MiningSpeedModifierPct,
+                                                      &LogicModuleData::ExtraMineralStorage,
+                                                      &LogicModuleData::HydroUploadPct,
+                                                      &LogicModuleData::InstantHydrogenCollected,
+                                                      &LogicModuleData::IncreaseSectorHydroPct,
+                                                      &LogicModuleData::HydroPerNewAsteroid,
+                                                      &LogicModuleData::BaseDPS,
+                                                      &LogicModuleData::MaxDPS,
+                                                      &LogicModuleData::AOEDamage,
+                                                      &LogicModuleData::ShieldStrength,
+                                                      &LogicModuleData::MirrorDamagePct,
+                                                      &LogicModuleData::DamageReductionPct,
+                                                      &LogicModuleData::RepairHullPointsPerSecond,
+                                                      &LogicModuleData::UnityBoostPercent,
+                                                      &LogicModuleData::TimeWarpFactor,
+                                                      &LogicModuleData::SpeedIncrDuringActivation,
+                                                      &LogicModuleData::MaxImpulse,
+                                                      &LogicModuleData::RedStarLifeExtention,
+                                                      &LogicModuleData::SpawnCapacity})
+    benefits.push_back((module.*value)[level]);
+  for (const PerLevel<int> LogicModuleData::*value :
+       {&LogicModuleData::ActivationDelay, &LogicModuleData::FuelUseIncrease, &LogicModuleData::ActivationPrepWS,
+        &LogicModuleData::ActivationPrepTicksPerItemOnTeleportTargetPlanet})
+    benefits.push_back(-(module.*value)[level]);
+  if (!module.SalvageHullPercent[level].empty()) benefits.push_back(module.SalvageHullPercent[level][0]);
+  if (module.Projectile) benefits.push_back(module.Projectile->Damage[level]);
+  if (module.SpawnedShip >= 0)
+    benefits.push_back(Tables().m_lstShipData[size_t(module.SpawnedShip)].HydrogenCapacity[level]);
+  return benefits;
+}
+
+TEST_CASE("every level of a module gives something that the one before does not") {
+  FOR_EACH(module, Tables().m_lstModuleData)
+  for (int level = 1; level < module.m_levels; ++level) {
+    CAPTURE(level);
+    const std::vector<int> before = GetBenefits(module, level - 1), now = GetBenefits(module, level);
+    CHECK(!std::ranges::equal(now, before, std::less_equal()));
+  }
+}
+
+TEST_CASE("a mining drone lives until it has filled up and delivered, in every star") {
+  constexpr int FarthestWay = 2 * 8000;  // to its asteroids, and to a planet
+  FOR_EACH(module, Tables().m_lstModuleData) {
+    if (module.SpawnedShip < 0) continue;
+    const LogicCapitalShipData& drone = Tables().m_lstShipData[size_t(module.SpawnedShip)];
+    if (drone.MiningPeriod[0] == 0) continue;
+    CHECK(drone.m_levels == module.m_levels);
+    for (int level = 0; level < module.m_levels; ++level) {
+      const int secondsToFill = drone.HydrogenCapacity[level] * drone.MiningPeriod[level] / 100;
+      for (bool isWhiteStar : {false, true})
+        CHECK(secondsToFill + FarthestWay / drone.m_speed < module.GetSpawnLifetime(isWhiteStar, level));
+    }
+  }
+}
+
 TEST_CASE("artifacts give something") {
   FOR_EACH(artifact, Tables().m_lstArtifactData) {
     CHECK(artifact.CreditsMin <= artifact.CreditsMax);
@@ -230,6 +299,15 @@ TEST_CASE("artifacts give something") {
       CHECK(artifact.BlueprintsMin[level] <= artifact.BlueprintsMax[level]);
     CHECK(artifact.RSLevelRequired < Globals().MaxRedStarLevel());
   }
+}
+
+/// A moon that left its planet's sector would belong to another one after a load.
+static void CheckMoons(const LogicYellowStarSectorData& sector, const LogicSolarSystemGenData& star) {
+  const double toBorder = std::ranges::min(star.HexCellEdgeSize) * std::sqrt(3) / 2;
+  for (int moons : sector.NumMoons)
+    if (moons > 0)
+      CHECK(sector.MaxPlanetDistanceFromCenter + sector.MoonDistance + (moons - 1) * (sector.MoonDistance / 2) <
+            toBorder);
 }
 
 static void CheckSector(const LogicYellowStarSectorData& sector) {
@@ -251,6 +329,7 @@ TEST_CASE("sectors hold what fits") {
   std::map<int, int> weights;
   for (const LogicYellowStarSectorData& sector : Tables().m_lstYellowStarSectors) {
     CheckSector(sector);
+    CheckMoons(sector, *std::ranges::find_if(Tables().m_lstSolarSystemGenData, &LogicSolarSystemGenData::IsHome));
     CHECK(sector.MinScannerLevel >= std::exchange(previousLevel, sector.MinScannerLevel));
     CHECK((weights[sector.MinScannerLevel] += sector.Weight) <= 100);
     numAnomalies += sector.BSAnomaly;
@@ -261,6 +340,7 @@ TEST_CASE("sectors hold what fits") {
   for (int planet : {3, 4}) CHECK(!Tables().m_lstWhiteStarSectors[planet].PlanetTypes.empty());
   for (const LogicRedStarSectorData& sector : Tables().m_lstRedStarSectors) {
     CheckSector(sector);
+    CheckMoons(sector, *Tables().GetRedStarGenData());
     CHECK(!sector.BSAnomaly);
     const auto isPicked = [&](const LogicArtifactData& artifact) {
       return artifact.HasGroupName(sector.ArtifactGroupName);

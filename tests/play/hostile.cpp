@@ -2,7 +2,6 @@
 #include <netinet/in.h>
 
 #include <climits>
-#include <cstring>
 #include <random>
 
 #include "logic/commands/commands.h"
@@ -40,7 +39,7 @@ class Harm final : public Wire {
     constexpr int64_t numbers[] = {0,    0,    0,    1,      1,  2,     3,       16,      255,      1000,
                                    1001, 1002, 5000, 100000, -1, -5000, INT_MAX, INT_MIN, INT64_MIN};
     const int64_t number = m_chance() % 4 ? m_chance() % 120 : numbers[m_chance() % std::size(numbers)];
-    std::memcpy(data, &number, std::min(size, sizeof number));
+    std::copy_n(reinterpret_cast<const uint8_t*>(&number), std::min(size, sizeof number), static_cast<uint8_t*>(data));
   }
 
   std::mt19937 m_chance;
@@ -117,14 +116,11 @@ class Intruder {
   }
 };
 
-/// But for what ends his line, and what he may buy.
 void SayEverything(Intruder& intruder) {
   for (uint32_t seed = 0; seed < 20; ++seed) {
     LogicMessages::ForEach([&](auto message) {
       constexpr int type = decltype(message)::Type;
-      for (const int left : {LogicMessageClientRequestsDisconnect::Type, LogicMessageValidateClientTurn::Type,
-                             LogicMessageLinkToDeviceWithCode::Type, LogicMessageBuyStoreItem::Type})
-        if (type == left) return;
+      if (type == LogicMessageClientRequestsDisconnect::Type || type == LogicMessageValidateClientTurn::Type) return;
       if (Harm(seed * 1000 + type).Fill(message)) intruder.Say(std::move(message));
     });
     intruder.Listen();
@@ -221,6 +217,22 @@ const struct {
        crowd.back()->LogIn();
      },
      true},
+    {"logs in twice over one line, and hangs up",
+     [](Intruder& i) {
+       i.LogIn();
+       i.LogIn();
+       i.Line.Shutdown();
+     },
+     true},
+    {"asks for a data file thousands of times",
+     [](Intruder& i) {
+       LogicMessageRequestCsv request;
+       request.FilenameHashes.assign(16000,
+                                     CsvHashes(LogicDataTables::s_csvFilenames).FilenameHashToMD5Map.begin()->first);
+       for (int n = 0; n < 100; ++n) i.Line.SendMessage(request);
+       i.Listen();
+       CHECK(i.CountHeard(LogicMessageCsvFile::Type) == 1);
+     }},
     {"sends archives that explode",
      [](Intruder& i) {
        struct Bomb : MessageOfType<LogicMessageValidateClientTurn::Type> {

@@ -4,6 +4,7 @@
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/jumps/stargate.h"
+#include "logic/commands/world/buildings.h"
 #include "logic/commands/world/names.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
@@ -13,6 +14,7 @@
 #include "logic/ships/moduledata.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/components/researchcomponent.h"
+#include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
@@ -196,6 +198,17 @@ static void PlayBlueStar(int seed) {
   for (const Pilot& pilot : pilots) pilot.Client.Load();
   for (const Pilot& pilot : pilots) pilot.Client.LogIn();
   const LogicDataTables& tables = *LogicDataTables::Instance;
+  const auto getFragmentsInRelay = [&] {
+    const LogicSpaceBuilding& relay = pilots[0].FindBuilding(tables.GetShipmentRelay());
+    return relay.GetLogicComponent<LogicShipmentTeleportComponent>()->NumFragmentsStored;
+  };
+  const int fullRelay = getFragmentsInRelay();
+  for (const LogicSector& sector : pilots[0].System().HexGrid.Sectors)
+    if (first.App->SendClientCommand(std::make_shared<LogicCommandActivateShipmentTeleport>(
+            pilots[0].FindBuilding(tables.GetShipmentRelay()), sector)))
+      break;
+  pilots[0].PlayUntil([&] { return getFragmentsInRelay() < fullRelay; }, 5);
+  const int fragments = getFragmentsInRelay();
   for (const Pilot& pilot : pilots) pilot.Send(tables.GetBattleship(), pilot.FindBuilding(tables.GetBlueStarScanner()));
   for (const Pilot& pilot : pilots) {
     LogicMessageSearchForBlueStar search;
@@ -227,6 +240,8 @@ static void PlayBlueStar(int seed) {
     CHECK(mission.LastMatchFRAwarded == Globals().BlueStar_Fragments[size_t(place - 1)]);
     CHECK(pilot.Player().BlueStarFragments == mission.LastMatchFRAwarded);
   }
+  pilots[0].Visit(pilots[0].Player().HomeSolarSystemId);
+  pilots[0].PlayUntil([&] { return getFragmentsInRelay() == fragments + pilots[0].Player().BlueStarFragments; }, 5);
 
   first.App->m_modeManager.ViewReplayForSystem(star, false);
   first.RunUntil([&] { return first.Heard().Replay != nullptr; });

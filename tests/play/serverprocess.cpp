@@ -8,6 +8,12 @@ ServerProcess::ServerProcess(std::filesystem::path folder, std::vector<std::stri
   Start();
 }
 
+/// The one that was built with the tests. The environment may name another, such as one of another compiler.
+static std::string GetProgram() {
+  const char* const other = std::getenv("GAMESERVER");
+  return other ? other : GAMESERVER;
+}
+
 void ServerProcess::Start() {
   Settings.Key = "0123456789abcdef";
   Settings.IV = "fedcba9876543210";
@@ -15,8 +21,8 @@ void ServerProcess::Start() {
   Settings.WebPort = 0;
   Settings.Save(m_folder / "server.json");
 
-  std::vector<std::string> commandLine{GAMESERVER, "--settings",       m_folder / "server.json",
-                                       "--state",  m_folder / "state", "--manual-clock"};
+  std::vector<std::string> commandLine{GetProgram(), "--settings",       m_folder / "server.json",
+                                       "--state",    m_folder / "state", "--manual-clock"};
   if (m_time) commandLine.insert(commandLine.end(), {"--time", std::to_string(m_time)});
   commandLine.insert(commandLine.end(), m_arguments.begin(), m_arguments.end());
   LineProcess::Start(std::move(commandLine));

@@ -29,13 +29,16 @@ N RedStarDialog::View() {
   N areas = stack(ScanView().as(m_areas[Scan].Content), SearchingView().as(m_areas[Searching].Content),
                   StarFoundView().as(m_areas[StarFound].Content), LastResultView().as(m_areas[LastResult].Content));
   for (const Area& area : m_areas) area.Content.Show(false);
-  return Window("", areas.h(980).grow());
+  return Window("", areas.h(1060).grow());
 }
 
-/// Below the star stands what there is to say, and at the bottom what there is to do.
+static constexpr vec2 c_middle{0.5f, 0.5f};
+
+static N Picture(std::string_view look, float size) { return img(look, size).place({c_middle, c_middle}); }
+
+/// Below the star stands what there is to say, and at the bottom what there is to do. The star's light goes beyond.
 static N LayOut(N star, N texts, N buttons) {
-  constexpr vec2 middle{0.5f, 0.5f};
-  return col(gap(), stack(star.place({middle, middle})).h(420), texts.gap(12), gap(), buttons.gap(16)).gap(16);
+  return col(gap(), star.h(500), texts.gap(12), gap(), buttons.gap(16)).gap(16);
 }
 
 N RedStarDialog::ScanView() {
@@ -50,18 +53,15 @@ N RedStarDialog::ScanView() {
               .pad(24, 14));
   N join = btn([] { FollowLink("__joincorp"); },
                txt("TID_ROW_GOAL_JOINALLIANCE_DESCR", "small").ink("cyan").align(0.5f).pad(0, 14));
-  return LayOut(img("Stars/RedStar", 380),
+  return LayOut(stack(Picture("grand/Red", 860)),
                 col(level.gap(16).as(m_pickLevel), txt("", "small").wrap().align(0.5f).as(m_influence)),
                 col(type.frame("frame/row").tint("edge").name("type").as(m_allianceSearch), join.as(m_joinAlliance),
                     SpendFuelButton(m_search, "TID_UI_SEARCH")));
 }
 
 N RedStarDialog::SearchingView() {
-  constexpr vec2 middle{0.5f, 0.5f};
-  N progress = stack(img("Stars/RedStar", 220).alpha(0.5f).place({middle, middle}),
-                     img("ring", 380).tint("red").place({middle, middle}).as(m_searchProgress));
   return LayOut(
-      progress.w(380).h(380),
+      stack(Picture("grand/Red", 560).alpha(0.5f), Picture("scan", 480).tint("red").as(m_searchProgress)),
       col(txt().wrap().align(0.5f).as(m_searchLevel), txt("", "number").size(48).align(0.5f).as(m_searchTime)),
       col(txt("", "small").wrap().align(0.5f).h(88).as(m_hint)));
 }
@@ -70,7 +70,7 @@ N RedStarDialog::StarFoundView() {
   const auto visit = [] {
     if (Mission().CurrentStarId != 0) StartTransitionToSolarSystem(Mission().CurrentStarId);
   };
-  return LayOut(img("Stars/RedStar", 380),
+  return LayOut(stack(Picture("grand/Red", 860)),
                 col(txt("", "title").fit(32).align(0.5f).as(m_starName), txt().wrap().align(0.5f).as(m_supernova)),
                 col(Button("TID_UI_LEAVE", "edge", [] { OnArchiveClicked(); }).name("abandon").as(m_archive),
                     Button("TID_OBJECT_ACTION_VISIT_STAR", "own", visit).name("visit")));
@@ -83,11 +83,11 @@ N RedStarDialog::LastResultView() {
   const auto dismiss = [] {
     ClientSettingsManager::Instance->Values.LastRedStarMissionResultsSeen = Mission().LastStarId;
   };
-  N score = row(gap(), img("icons/influence", 72), txt("", "number").size(72).as(m_score), gap());
+  N score = row(img("icons/influence", 84), txt("", "number").size(96).as(m_score)).gap(20);
   N replay = row(Button("TID_UI_WATCH_REPLAY", "edge", watch).w(0).grow().as(m_viewReplay),
                  Button("TID_UI_SHARE", "edge", [] { OnShareReplayClicked(); }).w(0).grow().as(m_shareReplay));
-  return LayOut(img("Stars/RedStar", 300).alpha(0.6f),
-                col(Heading("TID_UI_LAST_MISSION").align(0.5f), score.gap(16), txt().wrap().align(0.5f).as(m_result)),
+  return LayOut(stack(Picture("grand/RedNova", 760), score.place({c_middle, c_middle})),
+                col(Heading("TID_UI_LAST_MISSION").align(0.5f), txt().wrap().align(0.5f).as(m_result)),
                 col(replay.gap(16), Button("TID_OK", "own", dismiss).name("dismiss")));
 }
 

@@ -144,7 +144,10 @@ bool LogicRefreshTradeJobsNowCommand::IsValidCommandForSolarSystem(LogicSolarSys
   const LogicStaticObject* object = GetOwnObject(ss, m_staticObjectId, playerId);
   if (!object || m_calculatedCreditsGiven != CalculateCreditYield(*object)) return Refuse();
   const auto* building = dynamic_cast<const LogicSpaceBuilding*>(object);
-  return (building ? building->SupportsShipments() : GetPlanet(*object) != nullptr) || Refuse();
+  const LogicStaticObject* source = building ? object : GetPlanet(*object);
+  if (!source || (building && !(building->SupportsShipments() && building->m_jobRefreshEnabled))) return Refuse();
+  if (!source->CanGenerateShipmentsBecauseOfArtifacts()) return Refuse("TID_TRADE_DLG_NO_REFRESH_ARTIFACT");
+  return ss.m_tradeJobManager->HasDestination(*source) || Refuse("TID_TRADE_DLG_NO_REFRESH_DESTINATION");
 }
 
 void LogicRefreshTradeJobsNowCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {

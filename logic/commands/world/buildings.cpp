@@ -172,8 +172,12 @@ bool LogicBuySpaceBuildingCommand::IsValidCommandForSolarSystem(LogicSolarSystem
   if (!row->BuyInPairs) return true;
   if (const Fault fault = CheckLocation(*row, *builder, second, ss, playerId)) return Refuse(fault);
   const int distance = Globals().MinDistanceBetweenBuildings;
-  return LogicVector2::distanceSquared(first, second) >= distance * distance ||
-         Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECOND_OBJECT_MUST_BE_FURTHER_FROM_FIRST");
+  if (LogicVector2::distanceSquared(first, second) < distance * distance)
+    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECOND_OBJECT_MUST_BE_FURTHER_FROM_FIRST");
+  const LogicSector* sector = ss.HexGrid.GetSectorAtPosition(first);
+  return sector != ss.HexGrid.GetSectorAtPosition(second) ||
+         sector->GetNumBuildingsOfType(*row) + 2 <= row->MaxPerSector ||
+         Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECTOR_ALREADY_HAS_BUILDING");
 }
 
 void LogicBuySpaceBuildingCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {

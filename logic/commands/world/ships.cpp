@@ -141,10 +141,11 @@ bool LogicSetStaticObjectWaypointCommand::IsValidCommandForSolarSystem(LogicSola
   LogicWarpLanePathfinding::Path path;
   cached_compositeWaypointPositions.clear();
   if (compositeWaypoints) {
-    if (compositeWaypoints->empty() || !ss.IsYellowStar()) return Refuse();
+    if (compositeWaypoints->empty() || compositeWaypoints->back() != m_staticObjectId || !ss.IsYellowStar())
+      return Refuse();
     for (const int id : *compositeWaypoints) {
       LogicStaticObject* stop = ss.GetStaticObjectByObjectId(id);
-      if (!stop) return Refuse();
+      if (!stop || stop == ss.m_star) return Refuse();
       path.push_back(stop);
       cached_compositeWaypointPositions.push_back(stop->GetDockPosition(0));
     }
@@ -168,11 +169,14 @@ bool LogicSetStaticObjectWaypointCommand::IsValidCommandForSolarSystem(LogicSola
   return m_cachedFuelCost == m_fuelCost || Refuse();
 }
 
+/// The leg keeps its price, which comes back with it. A player whose tutorial still lets him fly for nothing is at
+/// home; elsewhere a foresight runs the order before it has been charged.
 void LogicSetStaticObjectWaypointCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   LogicCapitalShip& ship = *ss.GetCapitalShipByObjectId(m_fleetId);
-  ship.GetWaypointTravelComponent()->AddWaypoint(ss.GetStaticObjectByObjectId(m_staticObjectId), 0, m_cachedFuelCost,
-                                                 compositeWaypoints.value_or(std::vector<int>()),
-                                                 cached_compositeWaypointPositions);
+  const bool wasFree = ss.IsYellowStar() && m_crystalsConsumed == 0 && m_resourceActuallySpent == 0;
+  ship.GetWaypointTravelComponent()->AddWaypoint(
+      ss.GetStaticObjectByObjectId(m_staticObjectId), 0, wasFree ? 0 : m_cachedFuelCost,
+      compositeWaypoints.value_or(std::vector<int>()), cached_compositeWaypointPositions);
   ship.OnGivenMoveCommandByPlayer();
 }
 

@@ -145,14 +145,9 @@ std::string LogicPlayerGoal::GetDescription() const {
   }
 }
 
-void LogicPlayerGoal::CheckSave(const LogicPlayerGoalSaveDataT& data) {
-  const size_t numRows = LogicDataTables::Instance->m_lstPlayerGoals.size();
-  if (data.DataIdx < 0 || size_t(data.DataIdx) >= numRows)
-    throw DataError("a save names goal ", data.DataIdx, " of ", numRows);
-}
-
 void LogicPlayerGoal::Fields(SaveFields& f, LogicPlayerGoalSaveDataT& data) {
-  if (f.IsLoading()) CheckSave(data);
+  const int numRows = int(LogicDataTables::Instance->m_lstPlayerGoals.size());
+  f.Demand(data.DataIdx >= 0 && data.DataIdx < numRows, "a save names goal ", data.DataIdx, " of ", numRows);
   f(DataIdx, data.DataIdx);
   f(Progress, data.Progress);
   f(GoalTarget, data.Goal);

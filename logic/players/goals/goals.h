@@ -28,9 +28,7 @@ class LogicPlayerGoal {
   std::string GetTitle() const;
   std::string GetDescription() const;
 
-  /// Throws for a goal whose row does not exist.
-  static void CheckSave(const struct LogicPlayerGoalSaveDataT& data);
-  void Fields(SaveFields& f, LogicPlayerGoalSaveDataT& data);
+  void Fields(SaveFields& f, struct LogicPlayerGoalSaveDataT& data);
 
  private:
   bool Advance(bool isConcerned, int by = 1);

@@ -49,6 +49,12 @@ static bool AcceptsShipments(const LogicStaticObject& object) {
   return dynamic_cast<const LogicPlanet*>(&object) || dynamic_cast<const LogicMoon*>(&object);
 }
 
+bool LogicTradeJobManager::HasDestination(const LogicStaticObject& source) const {
+  return std::ranges::any_of(m_system.SortedStaticObjects.All(), [&](const LogicStaticObject* object) {
+    return object != &source && AcceptsShipments(*object);
+  });
+}
+
 /// A planet ships together with its moons. Destinations come by distance; where the rules limit their number, those
 /// that shipments already go to stay.
 void LogicTradeJobManager::GetShipmentSourcesAndDestinations(LogicStaticObject& o, Objects& sources,

@@ -17,6 +17,8 @@ class LogicTradeJobManager {
   /// Serves the planet and its moons.
   void RefreshPlanetJobs(LogicRandom& rng, LogicPlanet& planet, bool addCrystals, int numPeriods);
   void RefreshJobsForTradeStation(LogicRandom& rng, LogicSpaceBuilding& station, int numPeriods);
+  /// Whether there is another place that its shipments could go to.
+  bool HasDestination(const LogicStaticObject& source) const;
   /// A paid one. Gives the planet that sends it, or none.
   LogicPlanet* AddCrystalShipment();
 

@@ -150,9 +150,11 @@ void LogicMiningComponent::DeliverHydrogen(LogicStaticObject* object, bool conti
   if (units < 1 || !planet) return;
   LogicSolarSystem& system = *m_owner.m_solarSystem;
   const int64_t owner = m_owner.OwnerPlayerId;
+  auto* relics = planet->GetLogicComponent<LogicRelicGenerationComponent>();
+  if (!relics && planet->OwnerPlayerId != owner) return;
   if (m_ship.GetCapitalShipData()->IsDrone) m_ship.UpdatePlayerGoal(owner, PlayerGoalType::UseMiningDrone, units);
 
-  if (auto* relics = planet->GetLogicComponent<LogicRelicGenerationComponent>()) {
+  if (relics) {
     if (owner != 0) system.RefreshAchievementProgressForPlayer(owner, UnlockType::WSHydro, units);
     int newRelics, percentTowardsNextRelic;
     relics->DepositHydrogen(units, newRelics, percentTowardsNextRelic);
@@ -160,7 +162,6 @@ void LogicMiningComponent::DeliverHydrogen(LogicStaticObject* object, bool conti
     if (planet->Listener) planet->Listener->HydrogenAwardedTowardsRelic(newRelics, percentTowardsNextRelic);
     return;
   }
-  if (planet->OwnerPlayerId != owner) return;
   system.AddHydrogenFromMiningToPlayer(owner, units);
   m_ship.UpdatePlayerGoal(owner, PlayerGoalType::MineHydrogen, units, system.GetStarType());
   if (planet->Listener) planet->Listener->FuelAwarded(owner, units, false);

@@ -126,8 +126,7 @@ void LogicModule::DeactivateEffect() {
   NotifySpeedOfMining();
   if (m_fleet.Listener) m_fleet.Listener->OnModuleDeactivated(*this);
   if (m_data->SpeedIncrDuringActivation[0] > 0) m_fleet.GetWaypointTravelComponent()->OnOwnerSpeedChanged();
-  if (!system || !m_data->PullShips) return;
-  if (LogicCapitalShip* pulled = system->GetCapitalShipByObjectId(m_targetId))
+  if (LogicCapitalShip* pulled = system ? GetPulledShip() : nullptr)
     pulled->GetWaypointTravelComponent()->StopPulling();
 }
 

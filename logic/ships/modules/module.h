@@ -101,6 +101,7 @@ class LogicModule {
   void OnEMPActivated();
   void Supress(LogicCapitalShip& target);
   void Bond(LogicCapitalShip& target);
+  LogicCapitalShip* GetPulledShip() const;
 
   void TeleportTo(LogicStaticObject* target);
   void Leap(LogicGameObject* target);

@@ -48,8 +48,8 @@ int LogicWaypointTravelComponent::CalculateDepartTimeInTicks() const {
 void LogicWaypointTravelComponent::StartTravel() {
   m_ticksRemainingForStartingTravel = 0;
   if (m_waypoints.empty()) return;
-  const bool isPrepared = m_ticksRemainingForNextWaypoint > 0 || PrepareForTravelToNextWaypoint(-1);
-  if (!isPrepared) return Reset();
+  // Prepared anew: the ship may have changed its speed since the order.
+  if (!m_travelling && !PrepareForTravelToNextWaypoint(-1)) return Reset();
   m_travelling = true;
   m_owner.OnTravelStarted();
 }
@@ -126,8 +126,19 @@ bool LogicWaypointTravelComponent::PrepareForTravelToNextWaypoint(int overrideCu
   return true;
 }
 
+/// Whether the segment began as a crossing. The lane may have run out since, but its link stays.
+bool LogicWaypointTravelComponent::IsCrossingWarpLane() const {
+  const LogicSolarSystem& system = *m_owner.m_solarSystem;
+  const auto* stop = system.GetStaticObjectByObjectId(m_waypoints.front().NextWaypointObjectId());
+  const auto* lane = stop ? stop->GetLogicComponent<LogicWarpLaneComponent>() : nullptr;
+  const auto* entrance = lane ? system.GetStaticObjectByObjectId(lane->m_linkedObjectId) : nullptr;
+  return entrance && entrance->GetDockPosition(0) == m_currentWaypointOrigin &&
+         m_totalTicksForCurrentSegmentTravel ==
+             Globals().TimeToTravelActiveWarpLaneSegmentSeconds * LogicTime::TicksPerSecond;
+}
+
 void LogicWaypointTravelComponent::OnOwnerSpeedChanged() {
-  if (!m_travelling) return;
+  if (!m_travelling || IsCrossingWarpLane()) return;
   const int64_t left = int64_t(m_ticksRemainingForNextWaypoint) * 10000 / m_totalTicksForCurrentSegmentTravel;
   if (left == 0) return;  // as good as there
   const LogicWaypoint& next = m_waypoints.front();
@@ -332,7 +343,7 @@ void LogicWaypointTravelComponent::Fields(SaveFields& f, LogicWaypointTravelComp
   }
   f.ReversedList(m_waypoints, data.Waypoints);
   const int length = m_totalTicksForCurrentSegmentTravel, left = m_ticksRemainingForNextWaypoint;
-  if (left < 0 || left > length || (m_travelling && (m_waypoints.empty() || length < 1)))
-    throw DataError("something travels nowhere");
-  if (m_travelling && IsPreparingToDepart()) throw DataError("something travels before it departs");
+  f.Demand(left >= 0 && left <= length && (!m_travelling || (!m_waypoints.empty() && length > 0)),
+           "something travels nowhere");
+  f.Demand(!m_travelling || !IsPreparingToDepart(), "something travels before it departs");
 }

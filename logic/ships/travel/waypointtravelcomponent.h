@@ -69,6 +69,7 @@ class LogicWaypointTravelComponent : public LogicComponent {
   void AddWaypoint(LogicWaypoint waypoint);
   bool PrepareForTravelToNextWaypoint(int overrideCurrentObjectId);
   void WaypointReached();
+  bool IsCrossingWarpLane() const;
   void UpdatePullPosition();
   LogicVector2 GetPositionAt(int ticksRemaining) const;
 

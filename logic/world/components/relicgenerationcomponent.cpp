@@ -65,7 +65,7 @@ void LogicRelicGenerationComponent::Fields(SaveFields& f, LogicRelicGenerationCo
   f(m_ticksRemainingForNextRelic, data.TicksRemainingForNextRelic);
   f(m_partialHydrogenDeposited, data.PartialHydrogenDeposited);
   const LogicPlanetData& row = GetRow(m_owner);
-  if (row.TicksPerRelic < 1 || m_ticksRemainingForNextRelic < 0 || m_partialHydrogenDeposited < 0 ||
-      m_partialHydrogenDeposited > row.HydrogenForRelic)
-    throw DataError("planet ", m_owner.ObjectID, " makes no relics");
+  f.Demand(row.TicksPerRelic > 0 && m_ticksRemainingForNextRelic >= 0 && m_partialHydrogenDeposited >= 0 &&
+               m_partialHydrogenDeposited <= row.HydrogenForRelic,
+           "planet ", m_owner.ObjectID, " makes no relics");
 }

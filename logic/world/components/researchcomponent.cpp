@@ -106,6 +106,6 @@ void ResearchItem::Fields(SaveFields& f, LogicResearchItemSaveDataT& data) {
   f(ticksLeft, data.TicksLeft);
   f(isUnderResearch, data.IsunderResearch);
   f(readyToCollect, data.ReadyToCollect);
-  if (!Artifact) *this = {};
-  else if (!Artifact->Artifact) throw DataError("a research station holds no artifact");
+  if (f.IsLoading() && !Artifact) *this = {};
+  f.Demand(!Artifact || Artifact->Artifact, "a research station holds no artifact");
 }

@@ -32,7 +32,7 @@ void LogicShipProductionComponent::RegisterShip(int dataidx) {
   auto count = FindCount(dataidx);
   if (count == ShipsBuilt.end()) count = ShipsBuilt.insert(count, {dataidx, 0});
   ++count->second;
-  LogCounts("RegisterShip", dataidx);
+  ReportCounts("RegisterShip", dataidx);
 }
 
 void LogicShipProductionComponent::UnregisterShip(int dataidx) {
@@ -44,10 +44,12 @@ void LogicShipProductionComponent::UnregisterShip(int dataidx) {
     return callbacks.debug_error("LogicShipProductionComponent.RemoveShipBuilt: Index not found");
   if (count->second < 1) callbacks.debug_error("LogicShipProductionComponent.RemoveShipBuilt: count was <= 0");
   --count->second;
-  LogCounts("UnregisterShip", dataidx);
+  ReportCounts("UnregisterShip", dataidx);
 }
 
-void LogicShipProductionComponent::LogCounts(std::string_view operation, int dataidx) {
+void LogicShipProductionComponent::ReportCounts(std::string_view operation, int dataidx) {
+  if (LogicSolarSystemListener* listener = m_owner.m_solarSystem->Listener)
+    listener->SetPlayerFleetSize(m_owner.OwnerPlayerId, GetTotalNumShipsBuilt());
   if (!LogicConfig::IsServer) return;
   LogicCallbacks::Instance->LogDebugFormat(
       "LogicShipProductionComponent.{6}, ship_ssid {0}, ship_player {1}, type={2}, AllTransports={3}, AllMiners={4}, "
@@ -151,7 +153,8 @@ int LogicPredeterminedShipType::GetConstructionCRCostForPlayer(const LogicHumanP
 void LogicPredeterminedShipType::AddModulesToShip(LogicCapitalShip& ship, const std::vector<int>& moduleLevels) const {
   for (LogicModuleSlot& slot : ship.ModuleSlots) slot.Module = nullptr;
   for (size_t i = 0; i < Modules.size(); ++i)
-    ship.AddModule(LogicDataTables::Instance->m_lstModuleData.at(Modules[i]), moduleLevels.at(i), int(i), true);
+    ship.AddModule(LogicDataTables::Instance->m_lstModuleData.at(Modules[i]), moduleLevels.at(i),
+                   ship.GetModuleInstallSlot(Modules[i]), true);
 }
 
 void LogicPredeterminedShipType::Fields(SaveFields& f, LogicPredeterminedShipDesignSaveDataT& data) {

@@ -11,7 +11,7 @@ class LogicShipProductionComponent : public LogicComponent {
   struct LogicPredeterminedShipType {
     int ShipDataIdx = 0;
     int ShipLevel = 0;
-    std::vector<int> Modules;  // row indices, in the order of the slots
+    std::vector<int> Modules;  // row indices, in the order of the slots; empty ones leave no gap
 
     bool IsSameAsShip(const LogicCapitalShip& ship) const;
     bool CanBeConstructedForPlayer(const LogicHumanPlayer& p, const std::vector<int>& moduleLevels) const;
@@ -41,5 +41,5 @@ class LogicShipProductionComponent : public LogicComponent {
 
  private:
   std::vector<std::pair<int, int>>::iterator FindCount(int shipDataIndex);
-  void LogCounts(std::string_view operation, int dataidx);
+  void ReportCounts(std::string_view operation, int dataidx);
 };

@@ -205,10 +205,12 @@ TEST_CASE("a rocket is redirected once") {
   CHECK((!redirect(*star.m_star) && redirect(far) && !redirect(near)));
 }
 
-TEST_CASE("a route that is taken back is paid back, leg by leg") {
+/// Orders a route and takes it back, and gives the player's hydrogen before each step and at the end.
+static std::vector<int> TakeRouteBack(int tutorialStep) {
   const ServerRole server;
   LogicHumanPlayer player;
   MakeRich(player);
+  player.TutorialManager.TutorialStep = tutorialStep;
   Cashier cashier(player);
   HomeStar star;
   star.Listener = &cashier;
@@ -223,16 +225,22 @@ TEST_CASE("a route that is taken back is paid back, leg by leg") {
     REQUIRE(order->IsValidCommandForPlayer(player));
     REQUIRE(star.m_commandManager->ExecuteCommand(order, 0));
   };
+  int price = 0;
   for (const LogicPlanet* stop : {&near, &far}) {
-    int price = 0;
     LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, *stop, 0, price);
     give(std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, *stop, price));
   }
   give(std::make_shared<LogicCancelWaypointsCommand>(ship));
-  give(std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, far, hydrogen[1] - hydrogen[2]));
+  give(std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, far, price));
   give(std::make_shared<LogicCommandFleetCancelDepart>(ship));
-  CHECK((hydrogen[0] > hydrogen[1] && hydrogen[1] > hydrogen[2]));
-  CHECK((hydrogen[3] == hydrogen[1] && hydrogen[4] == hydrogen[2]));
-  CHECK(player.EconomyManager.m_storedFuel == hydrogen[0]);
   CHECK((!ship.IsMoving() && ship.GetWaypointTravelComponent()->m_waypoints.empty()));
+  hydrogen.push_back(player.EconomyManager.m_storedFuel);
+  return hydrogen;
+}
+
+TEST_CASE("a route that is taken back is paid back, leg by leg, if it was paid") {
+  const std::vector<int> hydrogen = TakeRouteBack(1000);
+  CHECK((hydrogen[0] > hydrogen[1] && hydrogen[1] > hydrogen[2]));
+  CHECK((hydrogen[3] == hydrogen[1] && hydrogen[4] == hydrogen[2] && hydrogen[5] == hydrogen[0]));
+  CHECK(TakeRouteBack(0) == std::vector(6, hydrogen[0]));
 }

@@ -75,6 +75,7 @@ struct World : HomeStar {
   Order Load(const LogicTransportItem& item) const {
     return std::make_unique<LogicLoadJobOnFleetCommand>(Transport, Base, item);
   }
+  Order Refresh() const { return std::make_unique<LogicRefreshTradeJobsNowCommand>(Base, Player); }
   Order Unload(const LogicTransportItem& item) const {
     return std::make_unique<LogicUnloadJobFromFleetCommand>(Transport, Base, item);
   }
@@ -116,6 +117,12 @@ TEST_CASE("a ship that cannot go tells why") {
           [](World& w) {
             auto order = w.Move(w.Far);
             w.Transport.ShipUpgradeLevel = 0;  // has another price
+            return order;
+          }},
+         {c_silent,
+          [](World& w) {  // by a way that ends elsewhere
+            auto order = w.Move(w.Far);
+            static_cast<LogicSetStaticObjectWaypointCommand&>(*order).compositeWaypoints = {w.m_star->ObjectID};
             return order;
           }},
          {"TID_CMD_FAIL_CANTMOVE_BOND",
@@ -243,9 +250,13 @@ TEST_CASE("a building that cannot be bought, linked or raised tells why") {
           [](World& w) -> Order {
             return c_buy(w, Tables().GetWarpLaneHub(), w.At(1, 0, {3000, 999}));
           }},
-         {c_valid,
+         {"TID_HUD_PLACE_LOCATION_INVALID_SECTOR_ALREADY_HAS_BUILDING",
           [](World& w) -> Order {
             return c_buy(w, Tables().GetWarpLaneHub(), w.At(1, 0, {3000, 1000}));
+          }},
+         {c_valid,
+          [](World& w) -> Order {
+            return c_buy(w, Tables().GetWarpLaneHub(), w.At(2, 0, {3000, 0}));
           }},
 
          {c_valid, [](World& w) -> Order { return c_link(w); }},
@@ -454,6 +465,18 @@ TEST_CASE("a ship, cargo or an artifact that cannot be had tells why") {
             item.RestrictPickupToPlayerId = 2;
             return w.Load(item);
           }},
+         {c_valid, [](World& w) { return w.Refresh(); }},
+         {"TID_TRADE_DLG_NO_REFRESH_ARTIFACT",
+          [](World& w) {
+            w.AddItem(w.Base.m_lstTradeJobs, 1);
+            return w.Refresh();
+          }},
+         {"TID_TRADE_DLG_NO_REFRESH_DESTINATION",
+          [](World& w) {
+            w.Far.OwnerPlayerId = 0;
+            return w.Refresh();
+          }},
+
          {c_valid, [](World& w) { return w.Unload(w.AddItem(w.Transport.m_lstCarriedJobs, 1)); }},
          {"TID_CANNOT_DROP_ARTIFACT_ON_OTHER_PLAYER",
           [](World& w) {

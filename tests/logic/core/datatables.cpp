@@ -43,6 +43,7 @@ TEST_CASE("a broken data file stops the start with its place, and leaves the tab
   CHECK(Load("globals.csv", "STPeriodTicks,600", "STPeriodTicks,0") ==
         "globals.csv, row STPeriodTicks, column Value: has to be above 0");
   CHECK(Load("globals.csv", "STPeriodTicks,600", "PeriodTicks,600") == "globals.csv has no row STPeriodTicks");
+  CHECK(Load("spacebuildings.csv", "Shipyard,", "Yard,") == "spacebuildings.csv has no row Shipyard");
   CHECK(Load("red_star_sectors.csv", "Mine_Risk2_Lv3", "Mine") == "Expected to find red star sector Mine_Risk2_Lv3");
   CHECK(Load("loc_strings_en.csv", "\"TID_OK\",", "\"TID_OK") == "loc_strings_en.csv: no text in \"TID_OK\"OK\"");
   CHECK(Load("loc_strings_en.csv", "TID_RETRY", "TID_OK") == "loc_strings_en.csv: there is a second TID_OK");

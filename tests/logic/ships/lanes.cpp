@@ -44,10 +44,16 @@ TEST_CASE("a ship crosses a lane in the same time, however far it leads") {
   Link(near, far, 10000), Link(far, near, 10000);
   LogicWaypointTravelComponent& travel = *star.AddShip("Transport", near).GetWaypointTravelComponent();
   travel.AddWaypoint(&far);
-  CHECK(travel.GetRemainingTicksToReachNextWaypoint() ==
-        Globals().TimeToTravelActiveWarpLaneSegmentSeconds * LogicTime::TicksPerSecond);
-  travel.Reset();
+  const int lane = Globals().TimeToTravelActiveWarpLaneSegmentSeconds * LogicTime::TicksPerSecond;
+  CHECK(travel.GetRemainingTicksToReachNextWaypoint() == lane);
+  travel.StartTravel();
+  RunTicks(star, 20);
   far.GetLogicComponent<LogicWarpLaneComponent>()->m_activationTicksRemaining = -1;
+  travel.OnOwnerSpeedChanged();
+  CHECK(travel.GetRemainingTicksToReachNextWaypoint() == lane - 20);
+  RunTicks(star, lane - 20);
+  CHECK(!travel.IsTravelling());
+  std::swap(near.m_position, far.m_position);
   travel.AddWaypoint(&far);
   CHECK(travel.GetRemainingTicksToReachNextWaypoint() > 1000);
 }

@@ -40,6 +40,41 @@ TEST_CASE("a miner empties a field, carries it home, and goes on only when there
   }
 }
 
+TEST_CASE("a miner clears more sectors by itself the higher its level is") {
+  HomeStar star;
+  LogicCapitalShip& miner = star.AddShip("Miner", star.AddPlanet({0, 3000}));
+  for (int sectors : {0, 1, 1, 2, 2, 3, 3}) {
+    miner.OnGivenMoveCommandByPlayer();
+    CHECK(miner.GetLogicComponent<LogicMiningComponent>()->AdditionalSectorsToClear == sectors);
+    miner.UpgradeToNextLevel();
+  }
+}
+
+TEST_CASE("a drone ends once, and what it uploads counts once") {
+  struct Witness : Account {
+    int NumEnds = 0;
+    void OnShipDestroyed(LogicCapitalShip&, bool) override { ++NumEnds; }
+  } witness;
+  HomeStar star(1);
+  star.Listener = &witness;
+  LogicPlanet& planet = star.AddPlanet({0, 3000}, 0);
+  LogicCapitalShip &drone = star.AddShip("MiningDrone", planet), &other = star.AddShip("Battleship", planet);
+  LogicMiningComponent& mining = *drone.GetLogicComponent<LogicMiningComponent>();
+  mining.AddHydrogenFP(500000);
+  mining.OnReachedStaticObject(planet, true);
+  mining.UploadHydrogenPercentage(100, false);
+  CHECK(witness.Goals[PlayerGoalType::UseMiningDrone] == 50);
+
+  LogicModuleData warp;
+  warp.EffectRadius = 1000;
+  warp.TimeWarpFactor = 300;
+  LogicModule module(&warp, other);
+  star.AddActiveTimeWarp(module);
+  drone.m_droneLifetimeTicks = 1;
+  RunTicks(star, 1);
+  CHECK(witness.NumEnds == 1);
+}
+
 TEST_CASE("a miner moves on to the richest sector around, as often as its order allows") {
   HomeStar star;
   LogicPlanet& home = star.AddPlanet({0, 3000});

@@ -29,6 +29,17 @@ TEST_CASE("a ship pays the right price, and departs, flies and docks on the tick
   }
 }
 
+TEST_CASE("a flight takes the speed that the ship has when it sets out") {
+  HomeStar star;
+  LogicCapitalShip& ship = star.AddShip("Miner", star.AddDock({0, 3000}));
+  LogicWaypointTravelComponent& travel = *ship.GetWaypointTravelComponent();
+  travel.AddWaypoint(&star.AddDock({4000, -6000}));
+  CHECK(travel.GetTotalTicksForCurrentSegmentTravel() == 1230);
+  const Changed speed(ship.GetCapitalShipData()->m_speed, 160);
+  while (!travel.IsTravelling()) RunTicks(star, 1);
+  CHECK(travel.GetTotalTicksForCurrentSegmentTravel() == 610);
+}
+
 TEST_CASE("a speed change on the way changes the arrival and not the place") {
   HomeStar star;
   LogicStaticObject &a = star.AddDock({0, 3000}), &b = star.AddDock({4000, -6000});
@@ -113,6 +124,9 @@ TEST_CASE("ships tow each other in a line of three at most, and never in a ring"
   CHECK((getPuller(2) == -1 && getPuller(3) == ships[2]->ObjectID));
   CHECK(tow(3, 2));  // frees itself
   CHECK((getPuller(2) == -1 && getPuller(3) == -1));
+  CHECK(tow(4, 2));
+  ships[1]->DestroyFleet();  // whose catch that was
+  CHECK(getPuller(2) == ships[4]->ObjectID);
 }
 
 TEST_CASE("an order to where nothing is leaves no ship stuck on its way") {

@@ -175,6 +175,15 @@ TEST_CASE("a shipyard counts ships, and remembers the designs of one level") {
   REQUIRE(shipyard.PredeterminedShips.size() == 1);
   CHECK(shipyard.PredeterminedShips[0].IsSameAsShip(ship));
 
+  ship.ModuleSlots[0].Module.reset();
+  const int support = ship.GetModuleInstallSlot(LogicDataTables::Instance->GetModuleByName("Teleport")->m_dataIndex);
+  REQUIRE(support > 0);
+  ship.AddModule(*LogicDataTables::Instance->GetModuleByName("Teleport"), 0, support, true);
+  shipyard.AddPredeterminedShipDesignFromShip(ship);
+  ship.ModuleSlots[size_t(support)].Module.reset();
+  shipyard.PredeterminedShips.back().AddModulesToShip(ship, {0});
+  CHECK(shipyard.PredeterminedShips.back().IsSameAsShip(ship));
+
   home.System.RemoveFleet(ship, true);
   CHECK(shipyard.GetNumShipsBuilt(2) == 0);
   CHECK(home.System.SortedShips.size() == 0);

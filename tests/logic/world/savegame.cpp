@@ -186,6 +186,13 @@ TEST_CASE("old saves are brought up to date, step by step") {
   CHECK(field.MineralQuantityRemainingFP == 30000);
 }
 
+TEST_CASE("an odd system can be saved, and is refused when it is loaded") {
+  const auto system = MakeHome(1);
+  system->GetHomePlanet()->ShipmentAmtRemainder = 100;
+  CHECK_THROWS_AS(Reload(*system), DataError);
+  CHECK_NOTHROW(system->SaveToFB());
+}
+
 TEST_CASE("a time machine shows the same future again and again") {
   const auto system = std::make_shared<LogicSolarSystem>(3);
   system->CustomStarType = 2;

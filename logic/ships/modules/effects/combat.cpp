@@ -195,8 +195,9 @@ void LogicModule::ApplyAreaDamage(int damage, int radius) {
 // Effects on one ship
 
 void LogicModule::Supress(LogicCapitalShip& target) {
-  target.SupressTicks = GetEffectDurationx10() * LogicTime::TicksPerSecond / 10;
-  if (target.AIHandler) target.AIHandler->SupressWeapon(target.SupressTicks);
+  const int ticks = GetEffectDurationx10() * LogicTime::TicksPerSecond / 10;
+  target.SupressTicks = LogicMath::Max(target.SupressTicks, ticks);
+  if (target.AIHandler) target.AIHandler->SupressWeapon(ticks);
   m_fleet.UpdatePlayerGoal(m_fleet.OwnerPlayerId, PlayerGoalType::UseSupress, 1);
 }
 
@@ -208,9 +209,13 @@ void LogicModule::Bond(LogicCapitalShip& target) {
   m_targetId = target.ObjectID;
 }
 
-LogicCapitalShip* LogicModule::GetActivePullTarget() const {
-  return m_data->PullShips && IsActive() ? m_fleet.m_solarSystem->GetCapitalShipByObjectId(m_targetId) : nullptr;
+/// None when the catch is free again, or hangs on another ship by now.
+LogicCapitalShip* LogicModule::GetPulledShip() const {
+  LogicCapitalShip* target = m_data->PullShips ? m_fleet.m_solarSystem->GetCapitalShipByObjectId(m_targetId) : nullptr;
+  return target && target->GetWaypointTravelComponent()->PulledByObjectId == m_fleet.ObjectID ? target : nullptr;
 }
+
+LogicCapitalShip* LogicModule::GetActivePullTarget() const { return IsActive() ? GetPulledShip() : nullptr; }
 
 // Time and speed
 

@@ -1,0 +1,107 @@
+#include <doctest/doctest.h>
+
+#include "logic/commands/world/planets.h"
+#include "logic/world/planet.h"
+#include "net/messages/requests/social.h"
+#include "net/messages/requests/stars.h"
+#include "tests/play/pilot.h"
+#include "tests/play/testfolder.h"
+
+// The disk is full, the clock leaps, a rule fails: no player loses anything, and nobody is left without an answer.
+
+namespace fs = std::filesystem;
+
+TEST_CASE("a world belongs to one server, and what cannot be written or read is told and left alone") {
+  const TestFolder folder;
+  const fs::path state = folder.Path / "state/state", accounts = folder.Path / "state/accounts";
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  CHECK_THROWS(ServerProcess(folder.Path));
+
+  fs::create_directory(accounts);  // nothing can be written over a folder
+  HeadlessClient client(folder.Path / "client", server);
+  client.Load();
+  ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(folder.Path);
+  client.App->StartServerThread();
+  client.RunUntil([] { return false; });
+  CHECK(client.Heard().LostConnections == std::vector{int(LogicMessageLoginResult::ServerError)});
+  fs::remove(accounts);
+  client.Start();
+
+  fs::create_directory(state);
+  client.Play(31000);
+  fs::remove(state);
+  client.Play(4000);
+  CHECK(fs::is_regular_file(state));  // it has not waited for the next half minute
+  fs::remove(state);
+  fs::create_directory(state);
+  CHECK(server.Stop() == 2);
+  CHECK_THROWS(ServerProcess(folder.Path));
+  CHECK(fs::is_directory(state));
+}
+
+TEST_CASE("homes and missions get the time that their machine has slept, and a clock that is set back stops nobody") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  const auto getPlanet = [&] { return pilot.System().GetClosestStaticObject<LogicPlanet>({0, 0}, pilot.Player().Id); };
+  pilot.Order(std::make_shared<LogicUpgradePlanetCommand>(*getPlanet(), getPlanet()->GetNextUpgradeCost()));
+  pilot.PlayUntil([&] { return getPlanet()->m_ticksLeftToColonizeOrUpgrade > 0; }, 5);
+  server.Order("clock 86400000");
+  client.Play(1000);
+  CHECK(getPlanet()->m_ticksLeftToColonizeOrUpgrade < 0);
+
+  pilot.Say(LogicMessageSearchForRedStar());
+  const auto getStar = [&] { return pilot.Player().RedStarManager.CurrentStarId; };
+  pilot.PlayUntil([&] { return getStar() != 0; }, 10);
+  pilot.Visit(getStar());
+  server.Order("clock 86400000");
+  client.Play(1000);
+  CHECK(getStar() == 0);
+  CHECK(pilot.System().SolarSystemID == pilot.Player().HomeSolarSystemId);
+
+  server.Order("clock -86400000");
+  client.Play(60000);
+  CHECK(fs::is_regular_file(folder.Path / "state/state"));
+  CHECK(client.IsInStep(60));
+}
+
+TEST_CASE("an error in one star system ends neither the server nor the system") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const std::string fail = Text("fail ", client.App->CurrentSolarSystem->SolarSystemID);
+  client.Play(5000);
+  server.Order(fail);
+  client.Play(5000);
+  CHECK(!client.IsLost());
+  CHECK(client.App->CurrentSolarSystem->CurrentSubtick == 200);
+
+  server.Order(fail);  // soon again: nobody can stay there
+  client.Play(1000);
+  client.RunUntil([] { return false; });
+  client.Start();
+  client.Play(5000);
+  CHECK(client.IsInStep(10));
+}
+
+TEST_CASE("a world of the first servers goes on") {
+  const TestFolder folder;
+  fs::create_directories(folder.Path / "client");
+  fs::copy("tests/play/firstworld", folder.Path / "state");
+  fs::rename(folder.Path / "state/login.info", folder.Path / "client/login.info");
+  ServerProcess server(folder.Path, {"--time", "851345108080"});  // a minute later
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  CHECK(pilot.Player().Name == "Firstling");
+  CHECK(pilot.Player().AllianceName == "The First");
+  CHECK(pilot.System().SortedShips.size() > 5);
+  pilot.Say(LogicMessageConnectToGlobalChat());
+  client.RunUntil([&] { return !client.Heard().GlobalChat.empty(); });
+  CHECK(client.Heard().GlobalChat[0].entryLine == "Anybody here?");
+  client.Play(5000);
+  CHECK(client.IsInStep(5));
+}
