@@ -16,12 +16,10 @@
 #include "logic/world/spacebuildingdata.h"
 
 N ProductionDialog::View() {
-  N design = Build<UpgradeShipDesignArea>();
-  m_design = Widget(design.Get()).As<UpgradeShipDesignArea>();
   N list = col(txt("", "small").ink("gold").wrap().off().as(m_starterPack), List(m_items).grow(),
                txt("", "small").align(0.5f).off().as(m_capacity));
   return WithHints(m_hints,
-                   Window("TID_PRODUCTION_DLG_SHIPS", m_pages.View(list.gap(16), std::move(design)).h(1180).grow()));
+                   Window("TID_PRODUCTION_DLG_SHIPS", m_pages.View(list.gap(16), Build(m_design)).h(1180).grow()));
 }
 
 void ProductionDialog::Show(const LogicGameObject& builder) {

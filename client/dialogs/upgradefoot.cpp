@@ -34,7 +34,5 @@ void UpgradeFoot::SetProgress(float progress, std::string_view text) const {
 }
 
 N MakeUpgradeFoot(Ref<UpgradeFoot>& foot, std::function<void()> finishNow) {
-  N view = Build<UpgradeFoot>(std::move(finishNow));
-  foot = Widget(view.Get()).As<UpgradeFoot>();
-  return view;
+  return Build(foot, std::move(finishNow));
 }

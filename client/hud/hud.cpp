@@ -1,17 +1,14 @@
 #include "client/hud/hud.h"
 
+#include "client/dialogs/players/playerinfo.h"
 #include "client/hud/topbar.h"
 #include "client/player/queries.h"
-#include "client/ui/commondialogs.h"
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
 #include "client/ui/sounds.h"
 #include "client/view/touch/background.h"
 #include "client/view/touch/pickmode.h"
-#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
-#include "net/client/clientapplication.h"
-#include "net/messages/requests/login.h"
 
 N HUD::View() { return stack(Build<TopBar>(), Build<PickMode>()); }
 
@@ -22,12 +19,7 @@ void HUD::CheckForChangeNameDialog() {
       UILayers::Instance->IsShowingModalContent())
     return;
   m_shownNameChangeDialog = true;
-  const auto send = [](std::string_view name) {
-    LogicMessageChangePlayerName request;
-    request.RequestedName = name;
-    ClientApplication::Instance->SendMessageToServer(request);
-  };
-  ShowNameChangeDialog(Loc("TID_CHANGE_NAME_PROMPT"), "", player->Name, false, send, Globals().MaxPlayerNameLength);
+  ShowOwnNameDialog(true);
 }
 
 void HUD::OnUpdate() {

@@ -38,10 +38,8 @@ void ActionButton::Set(const Offer& offer) {
 
 // The bar
 
-static N Build(Ref<ActionButton>& button, std::string_view name) {
-  N view = Build<ActionButton>();
-  button = Widget(view.Get()).As<ActionButton>();
-  return view.name(name).w(0).grow().off();
+static N OfferButton(Ref<ActionButton>& button, std::string_view name) {
+  return Build(button).name(name).w(0).grow().off();
 }
 
 N RadialSelectionBar::View() {
@@ -59,7 +57,7 @@ N RadialSelectionBar::View() {
   N head =
       row(std::move(arrowLeft), texts.grow(), std::move(arrowRight), info.name("info").as(m_info), std::move(close))
           .gap(16);
-  N buttons = row(Build(m_left, "left"), Build(m_bottom, "bottom"), Build(m_right, "right")).gap(14);
+  N buttons = row(OfferButton(m_left, "left"), OfferButton(m_bottom, "bottom"), OfferButton(m_right, "right")).gap(14);
   N modules = row(gap(), row().gap(16).as(m_modules), gap());
   return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), std::move(modules), buttons.as(m_buttons))
       .gap(16)

@@ -30,10 +30,5 @@ void SpendButton::OnClick() const {
   else ConfirmFuelSpend(m_price, SpendSuccessCallback, m_analyticsName);
 }
 
-static N Spending(Currencies currency, Ref<SpendButton>& button, std::string_view text) {
-  N view = Build<SpendButton>(currency, text);
-  button = Widget(view.Get()).As<SpendButton>();
-  return view;
-}
-N SpendCRButton(Ref<SpendButton>& button, std::string_view text) { return Spending(Credits, button, text); }
-N SpendFuelButton(Ref<SpendButton>& button, std::string_view text) { return Spending(Hydrogen, button, text); }
+N SpendCRButton(Ref<SpendButton>& button, std::string_view text) { return Build(button, Credits, text); }
+N SpendFuelButton(Ref<SpendButton>& button, std::string_view text) { return Build(button, Hydrogen, text); }

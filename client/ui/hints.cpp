@@ -33,11 +33,7 @@ void InfoPopupWithDim::OnUpdate() {
   Root.SetTouchable(popup);
 }
 
-N WithHints(Ref<InfoPopupWithDim>& hints, N window) {
-  N dim = Build<InfoPopupWithDim>();
-  hints = Widget(dim.Get()).As<InfoPopupWithDim>();
-  return window.add(std::move(dim));
-}
+N WithHints(Ref<InfoPopupWithDim>& hints, N window) { return window.add(Build(hints)); }
 
 N StatItem::View() {
   N name = row(txt("", "small").fit(24).as(StatName), img("RadialIcon_Info", 32).tint("cyan").off().as(m_hintMark))

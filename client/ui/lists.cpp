@@ -2,11 +2,7 @@
 
 #include "engine/base/spring.h"
 
-N List(Ref<ScrollArea2>& list, float gap) {
-  N view = Build<ScrollArea2>(gap);
-  list = Widget(view.Get()).As<ScrollArea2>();
-  return view;
-}
+N List(Ref<ScrollArea2>& list, float gap) { return Build(list, gap); }
 
 /// The bar stands beside the list, in the margin of its window.
 N ScrollArea2::View() {

@@ -3,6 +3,7 @@
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/modules/technology.h"
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/players/actions.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
@@ -13,6 +14,7 @@
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
 #include "client/hud/redstarscore.h"
+#include "client/player/otherplayers.h"
 #include "client/player/queries.h"
 #include "client/view/spacebuilding.h"
 #include "engine/platform/screen.h"
@@ -25,6 +27,7 @@
 #include "logic/ships/modules/moduleslot.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
+#include "net/messages/answers/social.h"
 
 // Screens that speak of the shown star.
 
@@ -251,4 +254,40 @@ static const Screen s_achievements{"achievements", [](Widget at) {
                                      manager.MaxPlanetUpgradeLevel = 17;
                                      Make<PlayerInfoDialog>(at)->m_Tabs->SetCurrentPage(1);
                                    }};
+static const Screen s_ownProfile{"profile", [](Widget at) {
+                                   Make<ShownHome>(at);
+                                   LogicHumanPlayer& player = *LocalPlayer();
+                                   player.Name = "Wwwwwwwwwwwwww";
+                                   player.AllianceId = 7;
+                                   player.AllianceName = "Wwwwwwwwwwwwwwwwwwww";
+                                   player.DistinctionManager.UnlockedDistinctions = {0, 1, 2, 3};
+                                   player.AllianceBadge = LogicBadge::GetDefaultBadge();
+                                   LogicDailyNumbersReport& income = player.EconomyManager.CreditIncomePerDayReport;
+                                   income.Initialize();
+                                   income.StoredNumbersPerPeriod = {1200000, 5100000, 4700000, 3300000, 3800000, 0, 1};
+                                   Make<PlayerInfoDialog>(at)->m_Tabs->SetCurrentPage(2);
+                                 }};
+static const Screen s_otherProfile{"profile-other", [](Widget at) {
+                                     Make<ShownHome>(at);
+                                     Make<OtherPlayerInfoDialog>(at)->Show(7);
+                                     LogicMessagePlayerInfoResponse answer;
+                                     answer.PlayerInfoResponse = LocalPlayer()->CreateNewPlayerInfo();
+                                     answer.PlayerInfoResponse.PlayerID = 7;
+                                     answer.PlayerInfoResponse.PlayerName = "Maro Vey";
+                                     answer.PlayerInfoResponse.UnlockedDistinctions = {0, 1, 2, 3, 4, 5, 6, 7};
+                                     answer.AchievementStatus = {{0, 3}, {1, 2}, {4, 0}};
+                                     OnPlayerInfoRetrieved(answer);
+                                   }};
+static const Screen s_actions{"player-actions", [](Widget at) {
+                                Make<ShownHome>(at);
+                                LogicHumanPlayer& player = *LocalPlayer();
+                                player.AllianceId = 7;
+                                player.AllianceRole = AllianceMemberRole::Leader;
+                                auto* const popup = Make<PlayerActionsPopup>(at);
+                                popup->PlayerInfo = player.CreateNewPlayerInfo();
+                                popup->PlayerInfo.PlayerID = 7;
+                                popup->PlayerInfo.PlayerName = "Maro Vey";
+                                popup->PlayerInfo.AllianceRole = AllianceMemberRole::Elder;
+                                popup->OpenedFrom = PlayerActionsPopup::GlobalChat;
+                              }};
 static const Screen s_languages{"languages", [](Widget at) { Make<LanguageDialog>(at); }};

@@ -16,9 +16,7 @@ static constexpr struct {
 
 N TechnologyDialog::View() {
   N list = col(txt("", "small").align(0.5f).as(m_title), List(m_categories, 20).grow()).gap(16);
-  N page = Build<ModuleUpgradePage>();
-  m_page = Widget(page.Get()).As<ModuleUpgradePage>();
-  return Window("TID_MODULE_BLUEPRINTS_DLG_TITLE", m_pages.View(std::move(list), std::move(page)).h(1300).grow());
+  return Window("TID_MODULE_BLUEPRINTS_DLG_TITLE", m_pages.View(std::move(list), Build(m_page)).h(1300).grow());
 }
 
 static bool IsReadyForResearch(const LogicHumanPlayer& player, const LogicModuleData& module) {

@@ -16,9 +16,7 @@ N ModuleUpgradePage::View() {
     if (TechnologyDialog::Instance) TechnologyDialog::Instance->HideUpgradePage();
   };
   const auto star = [](std::string_view name, Ref<Checkbox>& box, Widget& area) {
-    N toggle = Build<Checkbox>();
-    box = Widget(toggle.Get()).As<Checkbox>();
-    return row(txt(name, "small"), std::move(toggle)).gap(16).as(area);
+    return row(txt(name, "small"), Build(box)).gap(16).as(area);
   };
   N level = stack(txt("", "number").size(30).as(m_level), img("icons/lock", 40).tint("mist").as(m_locked));
   N texts = col(row(txt("", "strong").fit(26).as(m_title).grow(), std::move(level)).gap(16),

@@ -16,20 +16,14 @@ N CorporationBadge::View() {
   N level = txt("", "number").size(digits).align(0.5f).pad(6, 0).frame("frame/chip").as(m_level).off();
   N badge = stack();
   for (Widget* const picture : {&m_border, &m_outline, &m_symbol}) badge.add(N().as(*picture));
-  return badge.add(std::move(level).place({corner, corner, middle, vec2{-0.1f, 0.1f} * m_size, {digits * 1.4f + 12, 0}}))
+  return badge
+      .add(std::move(level).place({corner, corner, middle, vec2{-0.1f, 0.1f} * m_size, {digits * 1.4f + 12, 0}}))
       .w(m_size)
       .h(m_size);
 }
 
-/// Servers with newer data may know pictures that are not here.
-static bool IsKnown(LogicBadge badge) {
-  const size_t icons = LogicDataTables::Instance->m_lstBadgeIconData.size();
-  const size_t colours = LogicDataTables::Instance->m_lstBadgeColorData.size();
-  return badge.SymbolIdx < icons && badge.BorderIdx < icons && badge.Color1Idx < colours && badge.Color2Idx < colours;
-}
-
 void CorporationBadge::SetBadge(LogicBadge badge, int level) {
-  if (!IsKnown(badge)) badge = LogicBadge::GetDefaultBadge();
+  badge.Validate();
   const LogicDataTables& data = *LogicDataTables::Instance;
   const LogicBadgeIconData& border = data.m_lstBadgeIconData[badge.BorderIdx];
   const Colour ofSymbol = GetBadgeColour(data.m_lstBadgeColorData[badge.Color1Idx]);

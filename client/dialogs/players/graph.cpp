@@ -26,7 +26,8 @@ N Timegraph2::View() {
              Bars("frame/column", 190, m_incomeBars), std::move(spending).gap(12).as(m_expensesArea))
       .gap(12)
       .pad(24)
-      .frame("frame/tile");
+      .frame("frame/tile")
+      .tint("edge");
 }
 
 void Timegraph2::SetReports(int resource, LogicDailyNumbersReport& income, LogicDailyNumbersReport* expenses) {

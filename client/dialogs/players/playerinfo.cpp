@@ -11,14 +11,17 @@
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
+#include "net/messages/requests/login.h"
 #include "net/messages/requests/progress.h"
 
 N PlayerInfoDialog::View() {
   N none = col(gap(), img("icons/lock", 96).tint("edge"), gap()).as(m_noObjectives);
-  N view =
-      WithHints(m_hints, Window("TID_UI_PROFILE", WithTabs(m_Tabs, {"TID_UI_OBJECTIVES", "TID_UI_ACHIEVEMENTS"},
-                                                           stack(List(m_goals, 12).h(1000), std::move(none)).grow(),
-                                                           Build<AchievementInfoPage>().grow())));
+  Ref<PlayerInfoPage> page;
+  N view = WithHints(
+      m_hints, Window("TID_UI_PROFILE", WithTabs(m_Tabs, {"TID_UI_OBJECTIVES", "TID_UI_ACHIEVEMENTS", "TID_UI_INCOME"},
+                                                 stack(List(m_goals, 12).h(1000), std::move(none)).grow(),
+                                                 Build<AchievementInfoPage>().grow(), Build(page))));
+  page->PopupContainer = m_hints;
   Add(m_Tabs->Tabs[1], Count(m_numClaimable));
   return view;
 }
@@ -34,6 +37,42 @@ void PlayerInfoDialog::OnUpdate() {
   });
   m_noObjectives.Show(player->GoalManager.Slots.empty());
   SetCount(m_numClaimable, player->AchievementManager.GetNumberOfUnclaimedAchievements());
+}
+
+// The player himself
+
+void ShowOwnNameDialog(bool isFirstName) {
+  const std::string name = LocalPlayer()->Name;
+  const auto send = [=](std::string_view newName) {
+    LogicMessageChangePlayerName request;
+    request.RequestedName = newName;
+    if (isFirstName || newName != name) ClientApplication::Instance->SendMessageToServer(request);
+  };
+  ShowNameChangeDialog(Loc("TID_CHANGE_NAME_PROMPT"), isFirstName ? "" : Loc("TID_CHANGE_NAME_WARNING"), name,
+                       !isFirstName, send, Globals().MaxPlayerNameLength);
+}
+
+N PlayerInfoPage::View() {
+  N changeName = IconButton("icons/edit", "edge", [] { ShowOwnNameDialog(false); }).as(m_changeName);
+  return col(row(Build(m_nameAndLevel).grow(), std::move(changeName)), Build(m_alliance), Build(m_distinctions),
+             Build(m_credits), Build(m_hydrogen))
+      .gap(20);
+}
+
+void PlayerInfoPage::OnStart() {
+  LogicEconomyManager& economy = LocalPlayer()->EconomyManager;
+  m_credits->SetReports(0, economy.CreditIncomePerDayReport, &economy.CreditSpendPerDayReport);
+  m_hydrogen->SetReports(1, economy.HydrogenIncomePerDayReport, &economy.HydrogenSpendPerDayReport);
+  m_nameAndLevel->InfoPopup = PopupContainer;
+}
+
+void PlayerInfoPage::OnUpdate() {
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const LogicPlayerInfo info = player.CreateNewPlayerInfo();
+  m_nameAndLevel->SetPlayerInfo(info);
+  m_alliance->Refresh(info, player.AllianceLevel);
+  if (KeysChanged(m_shownDistinctions, info.UnlockedDistinctions)) m_distinctions->Refresh(info, PopupContainer);
+  m_changeName.Show(player.NumberOfTimesNameHasChanged < Globals().MaxPlayerNameChangesAllowed);
 }
 
 // Objectives

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "client/dialogs/players/graph.h"
+#include "client/dialogs/players/otherplayer.h"
 #include "client/ui/controls.h"
 #include "client/ui/dialog.h"
 #include "client/ui/hints.h"
@@ -7,7 +9,10 @@
 #include "client/ui/tabs.h"
 #include "logic/players/goals/goals.h"
 
-/// The player's objectives and achievements: how far he is, and what he gets.
+/// Asks the player for his name. The first time he has to choose one.
+void ShowOwnNameDialog(bool isFirstName);
+
+/// Who the player is: his objectives and achievements, what he gets for them, and what he earns and spends.
 class PlayerInfoDialog : public Dialog<PlayerInfoDialog> {
  public:
   N View() override;
@@ -19,6 +24,24 @@ class PlayerInfoDialog : public Dialog<PlayerInfoDialog> {
   Ref<ScrollArea2> m_goals;
   Ref<InfoPopupWithDim> m_hints;
   Widget m_noObjectives, m_numClaimable;
+};
+
+/// The player as others see him, and what he has earned and spent each day.
+class PlayerInfoPage : public Panel {
+ public:
+  Ref<InfoPopupWithDim> PopupContainer;
+
+  N View() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  Ref<PlayerNameAndLevel> m_nameAndLevel;
+  Ref<AllianceCard> m_alliance;
+  Ref<DistinctionList> m_distinctions;
+  Ref<Timegraph2> m_credits, m_hydrogen;
+  Widget m_changeName;
+  std::vector<int> m_shownDistinctions;
 };
 
 /// An objective: an open one, or one that is over and waits for the next.

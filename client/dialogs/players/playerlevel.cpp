@@ -66,12 +66,10 @@ void PlayerLevelIndicator::UpdateTutorialGlow(const LogicHumanPlayer& player) {
 }
 
 N PlayerNameAndLevel::View() {
-  N level = Build<PlayerLevelIndicator>(120);
-  m_level = Widget(level.Get()).As<PlayerLevelIndicator>();
   N numbers =
       row(WithHint(IconText("icons/influence", m_influence), "TID_PLAYER_INFO_INFLUENCE_"),
           WithHint(IconText("icons/fragments", m_fragments), "TID_PLAYER_INFO_STAR_FRAGMENTS_").as(m_fragmentsArea));
-  return row(WithHint(std::move(level), "TID_PLAYER_INFO_XP_"),
+  return row(WithHint(Build(m_level, 120.f), "TID_PLAYER_INFO_XP_"),
              col(txt("", "title").fit(30).as(m_name), numbers.gap(40)).gap(12).grow())
       .gap(28);
 }

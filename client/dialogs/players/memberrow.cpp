@@ -1,0 +1,46 @@
+#include "client/dialogs/players/memberrow.h"
+
+#include "client/dialogs/players/actions.h"
+#include "client/player/queries.h"
+#include "logic/players/humanplayer.h"
+
+static constexpr struct {
+  std::string_view Description, Image;
+} c_roles[] = {{"TID_CORP_LEADER_DESCR", "CorpLeaderIcon"},
+               {"TID_CORP_COLEADER_DESCR", "CorpColeaderIcon"},
+               {"TID_CORP_ELDER_DESCR", "CorpElderIcon"},
+               {"TID_CORP_MEMBER_DESCR", "CorpMemberIcon"}};
+
+std::string_view GetAllianceRoleDescription(AllianceMemberRole role) { return c_roles[size_t(role)].Description; }
+std::string_view GetAllianceRoleImage(AllianceMemberRole role) { return c_roles[size_t(role)].Image; }
+
+N AllianceMemberItem::View() {
+  const auto showActions = [this] { ShowPlayerActions(m_actions, Root, m_entry.PlayerInfo); };
+  return btn(showActions,
+             row(txt("", "number").size(28).ink("mist").align(1).w(52).as(m_position), Build(m_level, 72.f),
+                 img("CorpMemberIcon", 40).as(m_role), txt().fit(26).as(m_name).grow(),
+                 img("icons/victory", 40).as(m_whiteStar), txt("", "number").size(30).align(1).w(150).as(m_influence))
+                 .gap(20)
+                 .pad(16, 8))
+      .frame("frame/row");
+}
+
+void AllianceMemberItem::SetElement(int index, const LogicAllianceMember& entry, int& whiteStarParticipantCounter,
+                                    int whiteStarCap) {
+  m_entry = entry;
+  const LogicPlayerInfo& player = entry.PlayerInfo;
+  m_position.SetText(std::to_string(index));
+  m_level->RefreshForCustomPlayer(player);
+  m_role.SetLook(GetAllianceRoleImage(entry.Role));
+  m_name.SetText(player.PlayerName, Trust::None);
+  m_influence.SetText(Amount(player.InfluencePoints));
+  Root.SetTint(FindColour(player.PlayerID == LocalPlayer()->Id ? "own" : "edge"));
+
+  const bool takesPart = entry.ParticipatesInCurrentWhiteStar;
+  const bool isCounted = takesPart || (player.HasAccessToWhiteStars && player.OptInToWhiteStars);
+  const bool hasRoom = takesPart || whiteStarParticipantCounter < whiteStarCap;
+  m_whiteStar.Show(isCounted);
+  m_whiteStar.SetTint(FindColour(hasRoom ? "white" : "RedPreset_Light"));
+  m_whiteStar.SetAlpha(takesPart ? 1 : 0.25f);
+  if (isCounted) ++whiteStarParticipantCounter;
+}
