@@ -14,6 +14,11 @@ struct Host final : LogicCallbacks {
   void onServerConnectionLost(int reason) override { Heard.LostConnections.push_back(reason); }
   void OnCommandFailed(const std::string& TID, const std::string&) override { Heard.RefusedOrders.push_back(TID); }
   void onCheckpointReceived() override { ++Heard.Checkpoints; }
+  void OnSimpleInfoReceived(int type, const std::string&, bool, const std::string&) override {
+    Heard.Notices.push_back(type);
+  }
+  void ShowOfflineReportFromCurrentPlayerData() override { ++Heard.OfflineReports; }
+  void OnDeviceLinkCodeReceived(const std::string& code, int) override { Heard.LinkCode = code; }
   void OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool) override { Heard.Replay = std::move(replay); }
   void HandleFutureCommandsList(const LogicMessageFutureCommandsForAllianceResponse& message) override {
     Heard.FutureOrders.push_back(message.FutureCommands);

@@ -21,7 +21,10 @@ class HeadlessClient {
     std::vector<int> LostConnections;        // reasons
     std::vector<std::string> RefusedOrders;  // text ids
     std::vector<std::string> Errors;         // of the simulation
+    std::vector<int> Notices;                // LogicMessageSimpleInfo::InfoType
     int Checkpoints = 0;
+    int OfflineReports = 0;
+    std::string LinkCode;
     std::shared_ptr<LogicReplay> Replay;
     std::vector<CommandsByTick> FutureOrders;  // each answer
     std::vector<LogicStreamEntry> StarChat, AllianceNews, GlobalChat;

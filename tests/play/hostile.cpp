@@ -116,11 +116,14 @@ class Intruder {
   }
 };
 
+/// But for what ends his line, and what he may buy.
 void SayEverything(Intruder& intruder) {
   for (uint32_t seed = 0; seed < 20; ++seed) {
     LogicMessages::ForEach([&](auto message) {
       constexpr int type = decltype(message)::Type;
-      if (type == LogicMessageClientRequestsDisconnect::Type || type == LogicMessageValidateClientTurn::Type) return;
+      for (const int left : {LogicMessageClientRequestsDisconnect::Type, LogicMessageValidateClientTurn::Type,
+                             LogicMessageLinkToDeviceWithCode::Type, LogicMessageBuyStoreItem::Type})
+        if (type == left) return;
       if (Harm(seed * 1000 + type).Fill(message)) intruder.Say(std::move(message));
     });
     intruder.Listen();

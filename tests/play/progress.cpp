@@ -2,6 +2,7 @@
 
 #include "logic/players/achievementdata.h"
 #include "logic/players/goals/goaldata.h"
+#include "logic/players/storedata.h"
 #include "net/messages/requests/stars.h"
 #include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
@@ -58,6 +59,42 @@ TEST_CASE("a goal and an achievement pay once, however often they are claimed") 
   Finish(pilot);
   CHECK(pilot.Player().GetPremiumCurrency() == crystals);
   CHECK(goal().GetData().TutorialIdx == 2);
+}
+
+TEST_CASE("the store fills what has room for its price, and gives crystals for a month once") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  using Balances = std::array<int, 3>;
+  const auto getBalances = [&]() -> Balances {
+    const LogicEconomyManager& economy = pilot.Player().EconomyManager;
+    return {economy.GetStoredBC(), economy.GetStoredFuel(), pilot.Player().GetPremiumCurrency()};
+  };
+  pilot.PlayUntil([&] { return pilot.Player().EconomyManager.MaxFuelStorage > 0; }, 10);
+  int numBought = 0;
+  for (const LogicIAPData& row : LogicDataTables::Instance->m_lstInAppPurchases) {
+    CAPTURE(row.m_name);
+    LogicMessageBuyStoreItem purchase;
+    purchase.PurchaseIndex = row.m_dataIndex;
+    Balances balances = getBalances();
+    const int price = purchase.GetNumPremiumCurrencyRequiredForPurchase(pilot.Player());
+    balances[0] += purchase.GetNumCreditsToPurchase(pilot.Player());
+    balances[1] += purchase.GetNumFuelToPurchase(pilot.Player());
+    balances[2] -= price;
+    numBought += price > 0;
+    pilot.Say(std::move(purchase));
+    Finish(pilot);
+    CHECK(getBalances() == balances);
+  }
+  CHECK(numBought > 1);
+
+  for (int i = 0; i < 2; ++i) pilot.Say(LogicMessageBuyFreeCrystalShipmentsPack());
+  Finish(pilot);
+  pilot.PlayUntil([&] { return pilot.System().m_crystalPackShipmentsRemaining > 0; }, 5);
+  CHECK(pilot.System().m_crystalPackShipmentsRemaining == 29);  // and one that is there
+  CHECK(LogicTime::GetSecondsUntilFutureTimestamp(pilot.Player().BoosterPackExpireTime) / 86400 == 29);
 }
 
 TEST_CASE("behind the tutorial, a goal goes for crystals or with its time") {
