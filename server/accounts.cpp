@@ -9,12 +9,16 @@
 
 #include "logic/core/text.h"
 
-static std::string GetDigest(const Guid& password) {
+std::string Accounts::GetDigest(std::string_view secret) {
   uint8_t digest[SHA256_DIGEST_LENGTH];
-  SHA256(password.Bytes.data(), password.Bytes.size(), digest);
+  SHA256(reinterpret_cast<const uint8_t*>(secret.data()), secret.size(), digest);
   std::string text;
   for (const uint8_t byte : digest) text += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
   return text;
+}
+
+static std::string GetDigest(const Guid& password) {
+  return Accounts::GetDigest({reinterpret_cast<const char*>(password.Bytes.data()), password.Bytes.size()});
 }
 
 Accounts::Accounts(std::filesystem::path file) : m_file(std::move(file)) {
@@ -31,12 +35,12 @@ Accounts::Accounts(std::filesystem::path file) : m_file(std::move(file)) {
 
 bool Accounts::IsPassword(int64_t id, const Guid& password) const {
   const auto account = m_passwords.find(id);
-  return account != m_passwords.end() && account->second.contains(GetDigest(password));
+  return account != m_passwords.end() && account->second.contains(::GetDigest(password));
 }
 
 Guid Accounts::AddPassword(int64_t id) {
   const Guid password = Guid::New();
-  const std::string digest = GetDigest(password), line = Text("\n", id, " ", digest);
+  const std::string digest = ::GetDigest(password), line = Text("\n", id, " ", digest);
   const int file = open(m_file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
   const bool isKept = file >= 0 && write(file, line.data(), line.size()) == ssize_t(line.size()) && fsync(file) == 0;
   if (file >= 0) close(file);

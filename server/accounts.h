@@ -18,6 +18,8 @@ class Accounts {
   bool IsPassword(int64_t id, const Guid& password) const;
   /// Makes another password for an account.
   Guid AddPassword(int64_t id);
+  /// What is kept of a secret: enough to know it again.
+  static std::string GetDigest(std::string_view secret);
   /// An id that no account has ever had.
   int64_t NewId() const;
 

@@ -23,6 +23,7 @@ void ClientLine::Disconnect(int reason) {
   LogicMessageDisconnectForReason message;
   message.reason = reason;
   closeConnectionAfterSendQueueEmpty = true;
+  Waiting.clear();
   Say(message);
 }
 

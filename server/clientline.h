@@ -14,6 +14,7 @@ class ClientLine final : public TcpConnection {
   int64_t PlayerId = 0;  // 0 until he has logged in
   bool HearsGlobalChat = false;
   std::set<int> DataFilesHeard;  // hashes of names: nobody needs one twice
+  int WrongCodes = 0;            // with which he has tried to get at another game
   int64_t LastHeardAt;           // milliseconds
 
   void Say(LogicMessage& message);

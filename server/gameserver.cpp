@@ -11,6 +11,7 @@
 #include "logic/tutorial/tutorialstepdata.h"
 #include "net/messages/answers/session.h"
 #include "net/messages/requests/simulation.h"
+#include "server/absence.h"
 #include "server/handlers.h"
 #include "server/stateversion.h"
 #include "server/steadytime.h"
@@ -203,17 +204,20 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   if (!m_players.contains(account.m_Id)) CreatePlayer(account.m_Id, name);
   Player& player = *m_players[account.m_Id];
   HostedSystem& home = *FindHome(player);
-  home.Wake();  // the player is to hear at once what he has earned
+  home.Wake();  // the player is to hear at once what has happened there
   LogOut(line);
   if (ClientLine* older = player.Line) {
     LogOut(*older);
     older->Disconnect(LogicMessageDisconnectForReason::LoggedInElsewhere);
   }
+  Absence::End(player);
   line.PlayerId = account.m_Id;
   player.Line = &line;
 
   LogicMessageLoginResult answer;
   answer.m_account = account;
+  answer.m_account->GameCenterId = player.Devices.GameCenterId;
+  answer.m_account->GooglePlayId = player.Devices.GooglePlayId;
   answer.m_newAccount = isNewAccount;
   answer.FilenameHashToMD5Map = m_csvHashes.FilenameHashToMD5Map;
   player.Send(std::move(answer));
@@ -221,11 +225,13 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   player.SendUpdate();
   home.ShowTo(player);
   if (const Alliance* alliance = FindAlliance(player.Data.AllianceId)) alliance->SendStream(player);
+  if (Absence::IsWorthTelling(player.Data.OfflineReport)) player.Send(LogicMessageShowOfflineReport());
 }
 
 void GameServer::LogOut(ClientLine& line) {
   Player* player = FindPlayer(std::exchange(line.PlayerId, 0));
   if (!player || player->Line != &line) return;
+  player->RefreshCountdowns();
   player->Line = nullptr;
   if (player->Shown) player->Shown->HideFrom(*player);
 }

@@ -12,6 +12,7 @@
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/star.h"
+#include "server/absence.h"
 #include "server/gameserver.h"
 
 static constexpr int SecondsOfRedStarSearch = 30, SecondsOfBlueStarSearch = 20, SecondsPerDay = 86400;
@@ -220,6 +221,7 @@ void Missions::SettleRedStar(Player& player, LogicSolarSystem& star) {
   mission.LastRedStarMissionResults = *star.RedStarStats;
   mission.LastStarScore = GetInfluenceGain(data, *star.RedStarStats, star.SolarSystemGenLevel);
   player.ChangeInfluence(mission.LastStarScore);
+  Absence::OnSupernova(player, star, mission.LastStarScore);
 }
 
 // Blue stars
@@ -322,5 +324,6 @@ void Missions::SettleBlueStar(Player& player, LogicSolarSystem& star) {
   data.EconomyManager.AddBC(mission.LastMatchCRAwarded, true, true, false);
   data.GoalManager.UpdateGoal(PlayerGoalType::WinBSFragments, nullptr, mission.LastMatchFRAwarded, 0);
   m_server.FindHome(player)->FillRelay(player, mission.LastMatchFRAwarded);
+  Absence::OnSupernova(player, star, mission.LastStarScore);
   player.Push();
 }

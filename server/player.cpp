@@ -10,6 +10,7 @@
 #include "server/gameserver.h"
 #include "server/progress.h"
 #include "server/research.h"
+#include "server/stateversion.h"
 #include "server/steadytime.h"
 
 static constexpr int SecondsPerHour = 3600, MaxHoursPaidAtOnce = 168;
@@ -36,6 +37,7 @@ void Player::RefreshCountdowns() {
     return end ? std::max(LogicTime::GetSecondsUntilFutureTimestamp(end), 0) : otherwise;
   };
   Data.client_lastUpdateTimestamp = LogicTime::GetCurrentTimestamp();
+  if (Line) Data.OfflineReport.LastLogInTimestamp = Data.client_lastUpdateTimestamp;
   Data.EconomyManager.m_secondsRemainingForNextIncomeAdjustment = getSecondsLeft(NextIncomeAt, SecondsPerHour);
   Data.TechManager.m_secondsRemainingForUpgrade = getSecondsLeft(ResearchEndsAt, 0);
   Data.TechManager.SecondsLeftForCurrentDesignUpgrade = getSecondsLeft(ShipDesignEndsAt, -1);
@@ -146,5 +148,6 @@ void Player::Io(Wire& a) {
     save = Data.SaveToFB(true);
   }
   a(save, NextIncomeAt, ResearchEndsAt, ShipDesignEndsAt, SearchesWithAlliance, BlueStarScore);
+  IoSince(StateVersion::HasDevices, a, Devices);
   if (a.IsReading()) Data.LoadFromFB(save);
 }

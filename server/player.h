@@ -2,6 +2,7 @@
 
 #include "logic/players/humanplayer.h"
 #include "server/clientline.h"
+#include "server/devices.h"
 
 class GameServer;
 class HostedSystem;
@@ -16,6 +17,7 @@ class Player final : public LogicHumanPlayerListener {
   LogicHumanPlayer Data;
   ClientLine* Line = nullptr;
   HostedSystem* Shown = nullptr;  // the star system he looks at
+  DeviceLinks Devices;
 
   // Timestamps
   int NextIncomeAt = 0;

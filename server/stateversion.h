@@ -6,6 +6,7 @@
 /// here, and is kept with IoSince(StateVersion::ItsLine, a, field): so older worlds can still be read.
 enum StateVersion : int {
   HasVersion = 1,  // the file begins with its version
+  HasDevices,
 
   // The end of the list
   Next,

@@ -6,6 +6,7 @@
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
+#include "server/absence.h"
 #include "server/gameserver.h"
 #include "server/research.h"
 
@@ -38,18 +39,29 @@ void SystemListener::AddXPForPlayer(int64_t playerId, int amount) {
   Change(m_server, playerId, [&](Player& player) { player.Data.XPManager.AddXP(amount); });
 }
 
+/// Also into the report of a player who is away: there it counts as far as there was room for it.
+static void Pay(Player& player, int resourceType, int amount, bool respectMax, int LogicOfflinePlayerReport::*line) {
+  LogicEconomyManager& economy = player.Data.EconomyManager;
+  if (resourceType == 2) return player.Data.AddPremiumCurrency(amount);
+  const int& stored = resourceType == 0 ? economy.m_StoredBC : economy.m_storedFuel;
+  const int storedBefore = stored;
+  if (resourceType == 0) economy.AddBC(amount, respectMax, true, false);
+  else economy.AddFuel(amount, respectMax, true, false);
+  Absence::OnEarned(player, line, std::max(stored - storedBefore, 0));
+}
+
 void SystemListener::AddResourceFromShipmentForPlayer(int resourceType, int64_t playerId, int amount, bool respectMax) {
+  using Report = LogicOfflinePlayerReport;
   Change(m_server, playerId, [&](Player& player) {
-    if (resourceType == 0) player.Data.EconomyManager.AddBC(amount, respectMax, true, false);
-    if (resourceType == 1) player.Data.EconomyManager.AddFuel(amount, respectMax, true, false);
-    if (resourceType == 2) player.Data.AddPremiumCurrency(amount);
+    Pay(player, resourceType, amount, respectMax,
+        resourceType == 0 ? &Report::TotalCREarnedFromDeliveries : &Report::TotalFuelEarnedFromDeliveries);
   });
 }
 
 /// The miner waits at its base until it hears whether there is room for more. In a fast-forward nobody asks.
 void SystemListener::AddHydrogenFromMiningToPlayer(int64_t playerId, int amount, int64_t solarSystemId) {
   Change(m_server, playerId, [&](Player& player) {
-    player.Data.EconomyManager.AddFuel(amount, true, true, false);
+    Pay(player, 1, amount, true, &LogicOfflinePlayerReport::MineralsCollected);
     player.Data.AchievementManager.TotalMineralsCollected += amount;
     if (solarSystemId != 0) m_host.TellHydrogenStatus(player);
   });
@@ -64,8 +76,10 @@ void SystemListener::RemoveHydrogenFromPlayer(int64_t playerId, int amount) {
 
 void SystemListener::AddResourceFromTaxForPlayer(int resourceType, int64_t playerToAddBCTo,
                                                  int64_t playerWhoPayedTheTax, int amount) {
-  AddResourceFromShipmentForPlayer(resourceType, playerToAddBCTo, amount, true);
+  using Report = LogicOfflinePlayerReport;
   Change(m_server, playerToAddBCTo, [&](Player& player) {
+    Pay(player, resourceType, amount, true,
+        resourceType == 0 ? &Report::TotalCREarnedFromTax : &Report::TotalFuelEarnedFromDeliveries);
     for (DiplomacyContact& contact : player.Data.DiplomacyManager.m_diplomacyContacts) {
       if (contact.playerId != playerWhoPayedTheTax) continue;
       contact.totalTaxCollected += amount;
@@ -116,6 +130,12 @@ void SystemListener::RefreshSolarSystemDependentPlayerParameters(int64_t playerI
   });
 }
 
+void SystemListener::OnPlanetUpgradeComplete(int64_t ownerPlayerId, const std::string& planetCustomName,
+                                             int planetNameIdx, int newLevel, int, LogicSolarSystem&) {
+  if (Player* player = m_server.FindPlayer(ownerPlayerId))
+    Absence::OnPlanetUpgraded(*player, planetCustomName, planetNameIdx, newLevel);
+}
+
 void SystemListener::RefreshPlayerRedStarLevel(int64_t playerId, int redStarLevel) {
   Change(m_server, playerId, [&](Player& player) { player.Data.RedStarManager.MaxStarLevel = redStarLevel; });
 }
@@ -129,6 +149,7 @@ void SystemListener::SetPlayerFleetSize(int64_t playerId, int fleetsize) {
 /// Also hears of ships that leave for another system, and of drones whose time is over: they are not lost.
 void SystemListener::OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineReport) {
   if (!addToOfflineReport || ship.GetCapitalShipData()->IsDrone) return;
+  if (Player* owner = m_server.FindPlayer(ship.OwnerPlayerId)) Absence::OnShipLost(*owner, ship);
   m_server.m_missions.OnShipLost(m_host, ship);
   m_server.m_whiteStars.OnShipGone(m_host, ship, true);
 }

@@ -43,6 +43,8 @@ class SystemListener final : public LogicSolarSystemListener {
   // Progress
   void UpdatePlayerGoal(int64_t playerId, PlayerGoalType type, const LogicData* progressData, int i1, int i2) override;
   void RefreshAchievementProgressForPlayer(int64_t playerId, UnlockType achievementType, int refreshAmount) override;
+  void OnPlanetUpgradeComplete(int64_t ownerPlayerId, const std::string& planetCustomName, int planetNameIdx,
+                               int newLevel, int planetObjectId, LogicSolarSystem& ss) override;
   void RefreshSolarSystemDependentPlayerParameters(int64_t playerId, int64_t solarSystemId, int bcChangePerHr,
                                                    int maxBCStorage, int fuelPerHr, int fuelStorage, int diplomacySlots,
                                                    int planetsColonized, int numShipsSupported, int sectorsUnlocked,

@@ -22,6 +22,7 @@ void LogicOfflinePlayerReport::Fields(SaveFields& f, LogicOfflinePlayerReportSav
   f(TotalCREarnedFromDeliveries, data.TotalCREarnedFromDeliveries);
   f(TotalFuelEarnedFromDeliveries, data.TotalFuelEarnedFromDeliveries);
   f(TotalCREarnedFromTax, data.TotalCREarnedFromTax);
+  f(MineralsCollected, data.TotalMineralsCollected);
   f(LastLogInTimestamp, data.LastLoginTimestamp);
   f(SecondsSinceLastLogin, data.SecondsSinceLastLogin);
   f(SupernovaStarName, data.SupernovaStarName);

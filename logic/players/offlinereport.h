@@ -30,7 +30,7 @@ struct LogicOfflinePlayerReport {
   int TotalCREarnedFromDeliveries = 0;
   int TotalFuelEarnedFromDeliveries = 0;
   int TotalCREarnedFromTax = 0;
-  int MineralsCollected = 0;  // a host's own count: not saved
+  int MineralsCollected = 0;
   std::vector<OfflineReportPlanetUpgradedInfo> PlanetUpgradeInfos;
   std::vector<OfflineReportShipLostInfo> ShipLostInfos;
 
