@@ -3,9 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "base/files.h"
 #include "server/listener.h"
 
-/// The small web pages of the game. A client without a connection reads there whether the server is being maintained.
+/// The game's web pages: its news with their pictures, what the settings open, and whether the server is being
+/// maintained, for a client that has no connection.
 class Web {
  public:
   explicit Web(int port) : m_listener(port) {}
@@ -19,9 +21,14 @@ class Web {
   static constexpr size_t MaxVisitors = 100, MaxRequestSize = 8192;
   struct Visitor {
     int Socket;
-    std::string Request;
+    std::string Request, Answer;  // what is still to be sent
   };
 
+  /// Never waits for him. False when he is done.
+  bool Serve(Visitor& visitor, bool isInMaintenance) const;
+  std::string MakeAnswer(std::string_view request, bool isInMaintenance) const;
+
+  const Files m_pages{"server/pages"};
   Listener m_listener;
   std::vector<Visitor> m_visitors;
 };
