@@ -16,7 +16,17 @@ std::vector<Player*> Alliance::GetPlayers() const {
 
 // Members
 
-void Alliance::Add(Player& player, AllianceMemberRole role) {
+LogicAllianceMember* Alliance::FindMember(int64_t playerId) {
+  const auto member =
+      std::ranges::find(Data.m_lstMembers, playerId, [](const auto& m) { return m.PlayerInfo.PlayerID; });
+  return member == Data.m_lstMembers.end() ? nullptr : &*member;
+}
+
+bool Alliance::IsOfNatives() const {
+  return std::ranges::all_of(Data.m_lstMembers, [](const auto& m) { return Natives::Contains(m.PlayerInfo.PlayerID); });
+}
+
+void Alliance::Enter(Player& player, AllianceMemberRole role) {
   LogicAllianceMember member;
   member.PlayerInfo = player.Data.CreateNewPlayerInfo();
   member.Role = role;
@@ -25,6 +35,10 @@ void Alliance::Add(Player& player, AllianceMemberRole role) {
   player.Data.AllianceId = Data.m_header.m_allianceId;
   player.Data.HasEverJoinedAlliance = true;
   player.Data.LastAllianceStreamEntrySeen = m_stream.GetLastId();  // each alliance counts its own
+}
+
+void Alliance::Add(Player& player, AllianceMemberRole role) {
+  Enter(player, role);
   Refresh();
   player.SendUpdate();
   player.Notify(LogicMessageSimpleInfo::AllianceJoined, false, Data.m_header.m_allianceName);
@@ -84,16 +98,17 @@ void Alliance::Refresh() {
 
 // What they read
 
-void Alliance::Tell(LogicStreamEntry entry) {
+void Alliance::Tell(LogicStreamEntry entry, int secondsAgo) {
   LogicMessageAllianceChatEntries news;
-  news.m_lstChatEntries = {m_stream.Add(std::move(entry))};
+  news.m_lstChatEntries = {m_stream.Add(std::move(entry), secondsAgo)};
   for (Player* player : GetPlayers()) player->Send(std::move(news));
 }
 
-void Alliance::Tell(int entryType, const Player& about) {
+void Alliance::Tell(int entryType, const Player& who, const std::string& whom) {
   LogicStreamEntry entry;
   entry.EntryType = entryType;
-  entry.sender = about.Data.CreateNewPlayerInfo();
+  entry.sender = who.Data.CreateNewPlayerInfo();
+  entry.StringParam = whom;
   Tell(entry);
 }
 
@@ -105,10 +120,13 @@ void Alliance::SendStream(Player& player) const {
 
 std::vector<uint8_t> Alliance::Pack() {
   Refresh();
-  std::vector<uint8_t> bytes = Data.SaveToFB();
-  for (auto& wars = Data.WhiteStarHistoricResults;
-       bytes.size() > LogicAlliance::ALLIANCE_MAX_SAVE_SIZE && !wars.empty(); bytes = Data.SaveToFB())
-    wars.pop_back();
+  LogicAlliance shown = Data;
+  shown.Server_PendingInvites.clear();
+  shown.Server_MembersParticipatingInWSSearch.clear();
+  std::vector<uint8_t> bytes = shown.SaveToFB();
+  for (auto& wars = shown.WhiteStarHistoricResults;
+       bytes.size() > LogicAlliance::ALLIANCE_MAX_SAVE_SIZE && !wars.empty(); bytes = shown.SaveToFB())
+    wars.erase(wars.begin());
   return bytes;
 }
 

@@ -6,8 +6,7 @@
 class GameServer;
 class Player;
 
-/// An alliance in the server's care, with what its members have read. One without members is played by nobody, and is
-/// there to be fought.
+/// An alliance in the server's care, with what its members have read.
 class Alliance {
  public:
   Alliance(GameServer& server, int64_t id);
@@ -15,15 +14,21 @@ class Alliance {
   LogicAlliance Data;
 
   std::vector<Player*> GetPlayers() const;
+  LogicAllianceMember* FindMember(int64_t playerId);
   bool HasRoom() const { return int(Data.m_lstMembers.size()) < Data.m_header.GetMaxAllowedMembers(); }
+  /// Nobody plays it.
+  bool IsOfNatives() const;
+  /// Without a word to anybody.
+  void Enter(Player& player, AllianceMemberRole role);
   void Add(Player& player, AllianceMemberRole role);
   void Remove(Player& player);
   /// After a change of a member or of the alliance: brings its own records up to date, and those of its members.
   void Refresh();
 
   /// Lets the members read an entry. One with an id takes the place of the entry that had it.
-  void Tell(LogicStreamEntry entry);
-  void Tell(int entryType, const Player& about);
+  void Tell(LogicStreamEntry entry, int secondsAgo = 0);
+  /// Somebody has done something, perhaps with another.
+  void Tell(int entryType, const Player& who, const std::string& whom = "");
   void SendStream(Player& player) const;
   /// The newest entry that a condition holds for.
   const LogicStreamEntry* FindEntry(auto isWanted) const {

@@ -13,9 +13,10 @@ class ClientLine final : public TcpConnection {
   std::deque<std::unique_ptr<LogicMessage>> Waiting;
   int64_t PlayerId = 0;  // 0 until he has logged in
   bool HearsGlobalChat = false;
-  std::set<int> DataFilesHeard;  // hashes of names: nobody needs one twice
-  int WrongCodes = 0;            // with which he has tried to get at another game
-  int64_t LastHeardAt;           // milliseconds
+  std::set<int> DataFilesHeard;     // hashes of names: nobody needs one twice
+  int WrongCodes = 0;               // with which he has tried to get at another game
+  std::set<int64_t> KnownContacts;  // whom it can show in the diplomacy buildings
+  int64_t LastHeardAt;              // milliseconds
 
   void Say(LogicMessage& message);
   void Say(LogicMessage&& message) { Say(message); }

@@ -27,6 +27,8 @@ GameServer::GameServer(Options options)
       m_options(std::move(options)),
       m_files(m_options.StateFolder) {
   Load();
+  if (std::ranges::none_of(m_players, [](const auto& player) { return Natives::Contains(player.first); }))
+    m_natives.Settle();
   m_nextSubtickAt = GetSteadyTime();
   m_nextSaveAt = m_nextSubtickAt + MillisecondsBetweenSaves;
   m_lastTurnAt = LogicTime::GetTimeNow();
@@ -113,6 +115,8 @@ void GameServer::Advance() {
     std::erase_if(m_chats, [&](const auto& chat) { return chat.first != 0 && !m_systems.contains(chat.first); });
   m_missions.Update();
   m_whiteStars.Update();
+  m_boards.Update();
+  m_natives.Update();
   m_nextSubtickAt = std::max(m_nextSubtickAt, now);  // a late server lets its time go
 }
 
@@ -178,30 +182,39 @@ static void MakeRich(LogicHumanPlayer& player) {
     player.TechManager.m_unlockededShipLevels[ship->m_dataIndex] = Globals().MinShipLevelThatSupportsRename - 1;
 }
 
-/// An account without a player gets one: the server may have stopped before it could save him.
-void GameServer::CreatePlayer(int64_t id, const std::string& name) {
-  auto player = std::make_unique<Player>(*this, id);
+Player& GameServer::AddPlayer(int64_t id, const std::string& name) {
+  auto& player = m_players[id] = std::make_unique<Player>(*this, id);
   LogicHumanPlayer& data = player->Data;
   data.Name = name;
-  HostedSystem& home = AddSystem();
-  data.HomeSolarSystemId = data.StartSolarSystemId = home.Id;
+  data.HomeSolarSystemId = data.StartSolarSystemId = ++m_lastId;
+  m_systems[m_lastId] = std::make_unique<HostedSystem>(*this, m_lastId);
   data.EconomyManager.LoadDefault();
-  data.AddPremiumCurrency(Globals().StartingPlayerPremiumCurrency);
   data.TutorialManager.MyVersion = LogicTutorialManager::LATEST_VERSION;
-  if (m_options.HasRichHomes) MakeRich(data);
-  m_players[id] = std::move(player);
+  return *player;
+}
 
+/// An account without a player gets one: the server may have stopped before it could save him.
+void GameServer::CreateNewcomer(int64_t id, const std::string& name) {
+  LogicHumanPlayer& player = AddPlayer(id, name).Data;
+  player.AddPremiumCurrency(Globals().StartingPlayerPremiumCurrency);
+  if (m_options.HasRichHomes) MakeRich(player);
+}
+
+/// Whoever is past the tutorial has one to match.
+void GameServer::CreateHome(HostedSystem& home) {
+  const auto isOwner = [&](const auto& player) { return player.second->Data.HomeSolarSystemId == home.Id; };
+  const Player& owner = *std::ranges::find_if(m_players, isOwner)->second;
+  const LogicPlayerInfo info = owner.Data.CreateNewPlayerInfo();
+  const int hydrogen = owner.Data.EconomyManager.GetStoredFuel();
   const int seed = m_options.HomeSeed ? m_options.HomeSeed : Draw(1, INT_MAX);
-  LogicSolarSystem& system = home.Wake();
-  const int hydrogen = data.EconomyManager.GetStoredFuel();
-  if (!m_options.HasRichHomes) return HomeSystem::Create(system, data.CreateNewPlayerInfo(), hydrogen, seed);
-  HomeSystem::CreateRich(system, data.CreateNewPlayerInfo(), hydrogen, seed);
-  home.RaiseShips(*m_players[id]);
+  if (owner.Data.TutorialManager.GetTutorialStepData()) return HomeSystem::Create(home.Wake(), info, hydrogen, seed);
+  HomeSystem::CreateRich(home.Wake(), info, hydrogen, seed);
+  home.RaiseShips(owner);
   home.Subtick();  // before he gives orders, which have other prices then
 }
 
 void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name) {
-  if (!m_players.contains(account.m_Id)) CreatePlayer(account.m_Id, name);
+  if (!m_players.contains(account.m_Id)) CreateNewcomer(account.m_Id, name);
   Player& player = *m_players[account.m_Id];
   HostedSystem& home = *FindHome(player);
   home.Wake();  // the player is to hear at once what has happened there
@@ -321,6 +334,8 @@ void GameServer::Load() try {
   // Older files end earlier.
   if (reader.BytesLeft() > 0) IoAll(reader, *this, m_alliances);
   if (reader.BytesLeft() > 0) reader(m_chats);
+  IoSince(StateVersion::HasBoards, reader, m_boards);
+  std::erase_if(m_alliances, [](const auto& alliance) { return alliance.second->Data.m_lstMembers.empty(); });
   std::set<int64_t> homes;
   for (const auto& [id, player] : m_players) homes.insert(player->Data.HomeSolarSystemId);
   for (const auto& [id, system] : m_systems)
@@ -336,7 +351,7 @@ void GameServer::Save() {
   writer(version);
   Io(writer);
   IoAll(writer, *this, m_alliances);
-  writer(m_chats);
+  writer(m_chats, m_boards);
   FinishSaving();
   m_saving = std::async(std::launch::async, [this, bytes = std::move(writer.m_bytes)] {
     return m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);

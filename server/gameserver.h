@@ -6,8 +6,10 @@
 #include "logic/core/digests.h"
 #include "server/accounts.h"
 #include "server/alliance.h"
+#include "server/boards.h"
 #include "server/hostedsystem.h"
 #include "server/missions.h"
+#include "server/natives.h"
 #include "server/player.h"
 #include "server/replays.h"
 #include "server/whitestars.h"
@@ -45,6 +47,9 @@ class GameServer {
 
   // Players, alliances and systems. An id that nobody has gives none.
   Player* FindPlayer(int64_t id) const;
+  /// His home is made when it first wakes.
+  Player& AddPlayer(int64_t id, const std::string& name);
+  void CreateHome(HostedSystem& home);
   HostedSystem* FindSystem(int64_t id) const;
   HostedSystem* FindHome(const Player& player) const { return FindSystem(player.Data.HomeSolarSystemId); }
   std::vector<Player*> GetPlayers() const;
@@ -61,6 +66,8 @@ class GameServer {
 
   Missions m_missions{*this};
   WhiteStars m_whiteStars{*this};
+  Boards m_boards{*this};
+  Natives m_natives{*this};
   const Replays m_replays;
   /// Packed for a client; empty when there is none.
   std::vector<uint8_t> FindReplay(int64_t systemId) const;
@@ -86,7 +93,7 @@ class GameServer {
   void CloseForMaintenance();
   bool IsNeeded(HostedSystem& system) const;
   bool HasPaidOrders() const;
-  void CreatePlayer(int64_t id, const std::string& name);
+  void CreateNewcomer(int64_t id, const std::string& name);
 
   void Load();
   void Save();

@@ -67,13 +67,20 @@ void HostedSystem::CatchUp(int seconds) {
 
 LogicSolarSystem& HostedSystem::Wake() {
   if (m_system) return *m_system;
-  Load(m_save, m_clock);
+  const bool isNew = m_save.empty();  // nobody has been here yet
   try {
-    CatchUp(LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp));
+    if (isNew) {
+      Create();
+      m_server.CreateHome(*this);
+    } else {
+      Load(m_save, m_clock);
+      CatchUp(LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp));
+    }
   } catch (const std::exception&) {
     m_system.reset();  // the save is still there
     throw;
   }
+  if (isNew) return *m_system;
   m_save.clear();
   m_clock = {};
   auto news = std::make_shared<LogicCommandAddPlayerInfosToSolarSystem>();  // some may have another name by now

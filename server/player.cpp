@@ -55,6 +55,20 @@ void Player::SendUpdate() {
   Send(std::move(message));
   m_isUpdateDue = false;
   m_lastUpdateAt = GetSteadyTime();
+  IntroduceContacts();
+}
+
+/// The update names those with whom there is or may be a link by their ids. Who they are comes behind it, once.
+void Player::IntroduceContacts() {
+  const LogicDiplomacyManager& diplomacy = Data.DiplomacyManager;
+  std::vector<int64_t> ids = diplomacy.m_incomingRequests;
+  ids.insert(ids.end(), diplomacy.m_outgoingRequests.begin(), diplomacy.m_outgoingRequests.end());
+  for (const DiplomacyContact& contact : diplomacy.m_diplomacyContacts) ids.push_back(contact.playerId);
+  LogicMessageUpdateDiplomacyPlayerInfos introduction;
+  for (const int64_t id : ids)
+    if (const Player* other = Server.FindPlayer(id); other && Line->KnownContacts.insert(id).second)
+      introduction.m_lstPlayerInfos[id] = other->Data.CreateNewPlayerInfo();
+  if (!introduction.m_lstPlayerInfos.empty()) Send(std::move(introduction));
 }
 
 bool Player::MayWrite() {

@@ -51,6 +51,7 @@ class Player final : public LogicHumanPlayerListener {
  private:
   static constexpr int MillisecondsBetweenUpdates = 250;
 
+  void IntroduceContacts();
   void PayIncome();
   void ProgressTutorial();
 

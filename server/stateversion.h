@@ -7,6 +7,7 @@
 enum StateVersion : int {
   HasVersion = 1,  // the file begins with its version
   HasDevices,
+  HasBoards,
 
   // The end of the list
   Next,

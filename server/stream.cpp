@@ -1,7 +1,8 @@
 #include "server/stream.h"
 
-LogicStreamEntry Stream::Add(LogicStreamEntry entry) {
+LogicStreamEntry Stream::Add(LogicStreamEntry entry, int secondsAgo) {
   entry.dateSent = DateTime::Now();
+  entry.dateSent.Ticks -= secondsAgo * DateTime::TicksPerSecond;
   std::erase_if(m_entries, [&](const LogicStreamEntry& earlier) { return earlier.ID == entry.ID; });
   if (entry.ID == 0) entry.ID = ++m_lastId;
   m_entries.push_back(entry);

@@ -6,7 +6,7 @@
 class Stream {
  public:
   /// Dates an entry and keeps it. One with an id takes the place of the entry that had it.
-  LogicStreamEntry Add(LogicStreamEntry entry);
+  LogicStreamEntry Add(LogicStreamEntry entry, int secondsAgo = 0);
   const std::vector<LogicStreamEntry>& GetEntries() const { return m_entries; }
   int64_t GetLastId() const { return m_lastId; }
   void Io(Wire& a) { a(m_entries, m_lastId); }

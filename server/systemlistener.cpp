@@ -214,6 +214,23 @@ void SystemListener::AddRelicToAlliance(int64_t allianceId, LogicSolarSystem&) {
   m_server.m_whiteStars.OnRelicWon(allianceId);
 }
 
+void SystemListener::RefreshShipInfoOnWSLeaderboards(LogicCapitalShip& ship) {
+  const Player* owner = m_server.FindPlayer(ship.OwnerPlayerId);
+  if (!owner) return;
+  LogicShipInfo info;
+  info.dataIdx = ship.GetCapitalShipData()->m_dataIndex;
+  info.upgradeLevel = ship.ShipUpgradeLevel;
+  info.customName = ship.FleetName;
+  info.ownerPlayer = owner->Data.CreateNewPlayerInfo();
+  info.uid = ship.m_wsEventStats->m_uid;
+  info.XP = ship.m_wsEventStats->XP;
+  for (const LogicModule& module : ship.GetModules())
+    info.installedModules.push_back({module.m_data->m_dataIndex, module.FixedUpgradeLevel});
+  m_server.m_boards.ShowShip(info);
+}
+
+void SystemListener::RemoveShipFromWSLeaderboards(const Guid& uid) { m_server.m_boards.RemoveShip(uid); }
+
 void SystemListener::OnStarWentSupernova(LogicSolarSystem& system) {
   if (system.WhiteStarStats) m_server.m_whiteStars.OnSupernova(m_host, system);
   m_server.m_missions.OnStarWentSupernova(m_host, system);

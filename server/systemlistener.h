@@ -60,6 +60,8 @@ class SystemListener final : public LogicSolarSystemListener {
   void OnJoinExistingRedStarSucceeded(int64_t playerId, int64_t allianceId, LogicStar& star) override;
   void OnJoinExistingRedStarFailed(int64_t playerId) override;
   void AddRelicToAlliance(int64_t allianceId, LogicSolarSystem& ss) override;
+  void RefreshShipInfoOnWSLeaderboards(LogicCapitalShip& ship) override;
+  void RemoveShipFromWSLeaderboards(const Guid& uid) override;
 
   // What only the server keeps with the system
   LogicSolarSystemServerFields* GetServerFields() override { return &m_serverFields; }

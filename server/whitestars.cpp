@@ -91,16 +91,25 @@ void WhiteStars::Update() {
   }
   for (Alliance* alliance : m_server.GetAlliances()) {
     const LogicStarManager& war = alliance->Data.CurrentWhiteStar;
-    if (war.Searching && war.MaxSearchTimestamp <= LogicTime::GetCurrentTimestamp()) Start(*alliance, GetFreeRival());
+    if (!war.Searching || war.MaxSearchTimestamp > LogicTime::GetCurrentTimestamp()) continue;
+    Alliance* rival = FindRival(*alliance);
+    if (!rival) continue;  // one will come home
+    auto& fighters = rival->Data.Server_MembersParticipatingInWSSearch = GetEligibleMembers(*rival);
+    fighters.resize(std::min(fighters.size(), alliance->Data.Server_MembersParticipatingInWSSearch.size()));
+    Start(*alliance, *rival);
   }
 }
 
-/// Whoever finds no opponent fights one that nobody plays.
-Alliance& WhiteStars::GetFreeRival() {
-  for (Alliance* alliance : m_server.GetAlliances())
-    if (alliance->Data.m_lstMembers.empty() && !alliance->Data.CurrentWhiteStar.CurrentStarId) return *alliance;
-  Alliance& rival = m_server.AddAlliance();
-  rival.Data.m_header.m_allianceName = Text("Outriders ", rival.Data.m_header.m_allianceId);
+/// Whoever finds no opponent who plays fights natives: of those that are free, the nearest in strength.
+Alliance* WhiteStars::FindRival(const Alliance& alliance) const {
+  Alliance* rival = nullptr;
+  const auto getDistance = [&](const Alliance* other) {
+    return std::abs(other->Data.m_header.m_alliancePoints - alliance.Data.m_header.m_alliancePoints);
+  };
+  for (Alliance* other : m_server.GetAlliances()) {
+    if (!other->IsOfNatives() || other->Data.CurrentWhiteStar.CurrentStarId) continue;
+    if (!rival || getDistance(other) < getDistance(rival)) rival = other;
+  }
   return rival;
 }
 
@@ -214,9 +223,9 @@ void WhiteStars::Settle(Alliance& alliance, const LogicWhiteStarHistoricResult& 
   const int ownInfluence = result.Alliance1.m_alliancePoints;
   const bool isWon = result.Score1 > result.Score2, isLost = result.Score1 < result.Score2;
   ++(isWon ? alliance.Data.WSWins : isLost ? alliance.Data.WSLosses : alliance.Data.WSDraws);
-  auto& history = alliance.Data.WhiteStarHistoricResults;
-  history.insert(history.begin(), result);
-  history.resize(std::min<size_t>(history.size(), LogicAlliance::MaxWhiteStarHistoricEntries));
+  auto& history = alliance.Data.WhiteStarHistoricResults;  // the newest comes last
+  history.push_back(result);
+  if (history.size() > LogicAlliance::MaxWhiteStarHistoricEntries) history.erase(history.begin());
   LogicStarManager& war = alliance.Data.CurrentWhiteStar;
   war.LastStarId = std::exchange(war.CurrentStarId, 0);
 

@@ -29,7 +29,7 @@ class WhiteStars {
 
  private:
   void TellAll(const Alliance& alliance) const;
-  Alliance& GetFreeRival();
+  Alliance* FindRival(const Alliance& alliance) const;
   void Start(Alliance& first, Alliance& second);
   void Enlist(Alliance& alliance, const HostedSystem& host, const LogicSolarSystem& star, int lifetime);
   void Settle(Alliance& alliance, const LogicWhiteStarHistoricResult& result, int rivalsInfluence, int sizeBucket);

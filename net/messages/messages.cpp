@@ -6,11 +6,11 @@ std::unique_ptr<LogicMessage> LogicMessageGenerator::createMessageFromType(int t
   return LogicMessages::Create<LogicMessage>(type);
 }
 
-static constexpr int64_t TicksUntilYear2000 = 630822816000000000, TicksPerMillisecond = 10000;
+static constexpr int64_t TicksUntilYear2000 = 630822816000000000;
 
-DateTime DateTime::Now() { return {TicksUntilYear2000 + LogicTime::GetTimeNow() * TicksPerMillisecond}; }
+DateTime DateTime::Now() { return {TicksUntilYear2000 + LogicTime::GetTimeNow() * (TicksPerSecond / 1000)}; }
 
-int DateTime::GetTimestamp() const { return int((Ticks - TicksUntilYear2000) / (1000 * TicksPerMillisecond)); }
+int DateTime::GetTimestamp() const { return int((Ticks - TicksUntilYear2000) / TicksPerSecond); }
 
 void DateTime::Io(Wire& a) {
   constexpr int64_t isUtc = 1LL << 62;

@@ -1,42 +1,49 @@
 #include "logic/core/datatables.h"
-#include "net/messages/answers/session.h"
 #include "server/gameserver.h"
 #include "server/handlers.h"
+#include "server/inbox.h"
 
-// Alliances: who founds, joins and leaves them.
+// Alliances: who founds, finds, joins and leaves them, and what a rank allows. Messages about a member have passed a
+// check that their sender has an alliance and a rank, but not whom they are about.
+
+using Info = LogicMessageSimpleInfo;
+
+static Alliance& GetOwn(Player& player) { return *player.Server.FindAlliance(player.Data.AllianceId); }
+
+static LogicInboxMessage MakeLetter(LogicInboxMessage::InboxMessageType type, const std::string& text) {
+  LogicInboxMessage letter;
+  letter.MessageType = type;
+  letter.StringParam = text;
+  return letter;
+}
+
+// What it is
+
+static void SetUp(Alliance& alliance, const LogicAllianceHeader& header, int joinType, int region, int minInfluence) {
+  LogicAlliance& data = alliance.Data;
+  data.m_header.m_allianceName = header.m_allianceName;
+  data.m_header.m_badge = header.m_badge;
+  data.JoinType = LogicAlliance::AllianceJoinType(std::clamp(joinType, 0, 2));
+  data.AllianceRegion = region;
+  data.MinInfluenceToJoin = minInfluence;
+}
 
 static void Handle(Player& player, LogicMessageCreateAlliance& m) {
   LogicEconomyManager& economy = player.Data.EconomyManager;
   if (economy.m_StoredBC < Globals().CorporationCreationCost) return;  // crystals buy no alliance
   economy.SpendBC(Globals().CorporationCreationCost);
   Alliance& alliance = player.Server.AddAlliance();
-  alliance.Data.m_header.m_allianceName = m.AllianceToCreate.m_allianceName;
-  alliance.Data.m_header.m_badge = m.AllianceToCreate.m_badge;
+  SetUp(alliance, m.AllianceToCreate, m.JoinType, m.Region, m.MinInfluence);
   alliance.Data.m_description = m.Description;
-  alliance.Data.JoinType = LogicAlliance::AllianceJoinType(m.JoinType);
-  alliance.Data.AllianceRegion = m.Region;
-  alliance.Data.MinInfluenceToJoin = m.MinInfluence;
   alliance.Add(player, AllianceMemberRole::Leader);
 }
 
-static void Handle(Player& player, LogicMessageJoinAlliance& m) {
-  using Info = LogicMessageSimpleInfo;
-  Alliance* alliance = player.Server.FindAlliance(m.AllianceId);
-  const auto refuse = [&](int reason) { player.Notify(reason, true); };
-  if (!alliance || alliance->Data.m_lstMembers.empty()) return refuse(Info::CannotJoinAlliance_InternalServerError);
-  if (!alliance->HasRoom()) return refuse(Info::CannotJoinAlliance_Full);
-  if (alliance->Data.JoinType != LogicAlliance::AllianceJoinType::OpenToAll)
-    return refuse(Info::CannotJoinAlliance_AllianceIsInviteOnly);
-  if (player.Data.InfluencePoints < alliance->Data.MinInfluenceToJoin)
-    return refuse(Info::CannotJoinAlliance_InfluenceTooLow);
-  alliance->Add(player, AllianceMemberRole::Member);
-}
-
-static void Handle(Player& player, LogicMessageLeaveAlliance&) {
-  Alliance& alliance = *player.Server.FindAlliance(player.Data.AllianceId);
-  alliance.Remove(player);
-  if (alliance.Data.m_lstMembers.empty()) player.Server.EndAlliance(alliance);
-  else alliance.Tell(LogicStreamEntry::AllianceLeft, player);
+static void Handle(Player& player, LogicMessageEditAlliance& m) {
+  Alliance& alliance = GetOwn(player);
+  SetUp(alliance, m.AllianceEditInfo, m.NewJoinType, m.Region, m.MinInfluence);
+  if (m.NewDescription) alliance.Data.m_description = *m.NewDescription;
+  alliance.Refresh();
+  alliance.Tell(LogicStreamEntry::AllianceSettingsChanged, player);
 }
 
 static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
@@ -45,6 +52,165 @@ static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
   answer.AllianceId = m.AllianceId;
   answer.AllianceData = alliance ? alliance->Pack() : LogicAlliance().SaveToFB();
   player.Send(std::move(answer));
+}
+
+// Who finds it
+
+/// The strongest of those that pass a test.
+static std::vector<LogicAllianceHeader> FindAlliances(GameServer& server, int region, int maxResults, auto&& isWanted) {
+  std::vector<LogicAllianceHeader> found;
+  for (Alliance* alliance : server.GetAlliances()) {
+    alliance->Refresh();
+    if ((region < 0 || alliance->Data.AllianceRegion == region) && isWanted(*alliance))
+      found.push_back(alliance->Data.m_header);
+  }
+  std::ranges::stable_sort(found, std::greater(), &LogicAllianceHeader::m_alliancePoints);
+  found.resize(std::min(found.size(), size_t(maxResults)));
+  return found;
+}
+
+/// Those that he could join today.
+static void Handle(Player& player, LogicMessageAskForRecommendedAlliances& m) {
+  LogicMessageRecommendedAlliances answer;
+  answer.RecommendedAlliances =
+      FindAlliances(player.Server, m.Region, Globals().NumRecommendedAlliances, [&](const Alliance& alliance) {
+        return alliance.HasRoom() && alliance.Data.JoinType != LogicAlliance::AllianceJoinType::InviteOnly &&
+               alliance.Data.MinInfluenceToJoin <= player.Data.InfluencePoints &&
+               alliance.Data.m_header.m_allianceId != player.Data.AllianceId;
+      });
+  player.Send(std::move(answer));
+}
+
+static std::string ToLower(std::string text) {
+  for (char& c : text)
+    if ('A' <= c && c <= 'Z') c = char(c - 'A' + 'a');
+  return text;
+}
+
+static void Handle(Player& player, LogicMessageSearchForAlliance& m) {
+  const std::string term = ToLower(m.SearchTerm);
+  const int maxInfluence = m.MaxInfluence < Globals().CorpSearchInfluenceMax ? m.MaxInfluence : INT_MAX;
+  LogicMessageAlliancesSearchResponse answer;
+  answer.SearchResults =
+      FindAlliances(player.Server, m.Region, Globals().MaxAllianceSearchResults, [&](const Alliance& alliance) {
+        const LogicAllianceHeader& header = alliance.Data.m_header;
+        return ToLower(header.m_allianceName).find(term) != term.npos && header.m_numMembers >= m.MinMembers &&
+               header.m_numMembers <= m.MaxMembers && header.m_alliancePoints >= m.MinInfluence &&
+               header.m_alliancePoints <= maxInfluence;
+      });
+  player.Send(std::move(answer));
+}
+
+// Who comes
+
+static const LogicStreamEntry* FindRequest(const Alliance& alliance, auto isWanted) {
+  return alliance.FindEntry([&](const LogicStreamEntry& entry) {
+    return entry.EntryType == LogicStreamEntry::AllianceRequestJoin && entry.IntParam == 0 && isWanted(entry);
+  });
+}
+
+static void Apply(Player& player, Alliance& alliance) {
+  player.Notify(Info::AllianceJoinRequestSent);
+  if (FindRequest(alliance, [&](const auto& entry) { return entry.sender->PlayerID == player.Data.Id; })) return;
+  LogicStreamEntry request;
+  request.EntryType = LogicStreamEntry::AllianceRequestJoin;
+  request.sender = player.Data.CreateNewPlayerInfo();
+  request.IntParam = 0;
+  alliance.Tell(request);
+}
+
+static void Handle(Player& player, LogicMessageJoinAlliance& m) {
+  using JoinType = LogicAlliance::AllianceJoinType;
+  Alliance* alliance = player.Server.FindAlliance(m.AllianceId);
+  const auto refuse = [&](int reason) { player.Notify(reason, true); };
+  if (!alliance) return refuse(Info::CannotJoinAlliance_InternalServerError);
+  if (!alliance->HasRoom()) return refuse(Info::CannotJoinAlliance_Full);
+  if (alliance->Data.JoinType == JoinType::InviteOnly) return refuse(Info::CannotJoinAlliance_AllianceIsInviteOnly);
+  if (player.Data.InfluencePoints < alliance->Data.MinInfluenceToJoin)
+    return refuse(Info::CannotJoinAlliance_InfluenceTooLow);
+  if (alliance->Data.JoinType == JoinType::ApplyToJoin) return Apply(player, *alliance);
+  alliance->Add(player, AllianceMemberRole::Member);
+}
+
+/// The request stays in its place, and tells from now on what has become of it.
+static void Handle(Player& player, LogicMessageRespondToAllianceJoinRequest& m) {
+  enum { Accepted = 1, Refused, WasFull, JoinedAnother };
+  Alliance& alliance = GetOwn(player);
+  const LogicStreamEntry* request = FindRequest(alliance, [&](const auto& entry) { return entry.ID == m.RequestID; });
+  Player* applicant = request ? player.Server.FindPlayer(request->sender->PlayerID) : nullptr;
+  if (!applicant) return;
+  LogicStreamEntry answered = *request;
+  answered.IntParam = !m.Response                       ? Refused
+                      : applicant->Data.AllianceId != 0 ? JoinedAnother
+                      : !alliance.HasRoom()             ? WasFull
+                                                        : Accepted;
+  answered.StringParam = player.Data.Name;
+  alliance.Tell(answered);
+  if (answered.IntParam == Accepted) alliance.Add(*applicant, AllianceMemberRole::Member);
+}
+
+static void Handle(Player& player, LogicMessageSendAllianceInvite& m) {
+  constexpr size_t mostInvites = 50;
+  Alliance& alliance = GetOwn(player);
+  Player* guest = player.Server.FindPlayer(m.InvitedPlayerId);
+  std::vector<int64_t>& invited = alliance.Data.Server_PendingInvites;
+  if (!guest || guest->Data.AllianceId != 0 || std::ranges::count(invited, m.InvitedPlayerId)) return;
+  invited.push_back(m.InvitedPlayerId);
+  if (invited.size() > mostInvites) invited.erase(invited.begin());
+  LogicInboxMessage letter = MakeLetter(LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE,
+                                        Text(player.Data.Name, "|&|", alliance.Data.m_header.m_allianceName));
+  letter.LongParam = alliance.Data.m_header.m_allianceId;
+  Inbox::Send(*guest, letter);
+}
+
+/// Who is invited may come whatever the others have to go through.
+static void Handle(Player& player, LogicMessageAcceptAllianceInvite& m) {
+  Alliance* alliance = player.Server.FindAlliance(m.AllianceID);
+  if (!alliance || !std::ranges::count(alliance->Data.Server_PendingInvites, player.Data.Id))
+    return player.Notify(Info::CannotJoinAlliance_InternalServerError, true);
+  if (!alliance->HasRoom()) return player.Notify(Info::CannotJoinAlliance_Full, true);
+  alliance->Add(player, AllianceMemberRole::Member);
+}
+
+// Who goes, and who rises
+
+static void Handle(Player& player, LogicMessageLeaveAlliance&) {
+  Alliance& alliance = GetOwn(player);
+  alliance.Remove(player);
+  if (alliance.Data.m_lstMembers.empty()) player.Server.EndAlliance(alliance);
+  else alliance.Tell(LogicStreamEntry::AllianceLeft, player);
+}
+
+static void Handle(Player& player, LogicMessageKickAllianceMember& m) {
+  Alliance& alliance = GetOwn(player);
+  const LogicAllianceMember* member = alliance.FindMember(m.TargetPlayerId);
+  if (!member || !LogicAllianceMember::CanKick(player.Data.AllianceRole, member->Role)) return;
+  Player& target = *player.Server.FindPlayer(m.TargetPlayerId);
+  alliance.Remove(target);
+  alliance.Tell(LogicStreamEntry::AllianceMemberKicked, player, target.Data.Name);
+  Inbox::Send(target, MakeLetter(LogicInboxMessage::InboxMessageType::KICKED_FROM_ALLIANCE,
+                                 Text(alliance.Data.m_header.m_allianceName, "@", player.Data.Name)));
+}
+
+/// By one rank. A leader can only make another one by taking his place.
+static void Handle(Player& player, LogicMessagePromoteOrDemoteAllianceMember& m) {
+  const auto isAllowed = m.Promote ? LogicAllianceMember::CanPromote : LogicAllianceMember::CanDemote;
+  Alliance& alliance = GetOwn(player);
+  LogicAllianceMember* member = alliance.FindMember(m.TargetPlayerId);
+  if (!member || !isAllowed(player.Data.AllianceRole, member->Role)) return;
+  member->Role = AllianceMemberRole(int(member->Role) + (m.Promote ? -1 : 1));
+  if (member->Role == AllianceMemberRole::Leader)
+    alliance.FindMember(player.Data.Id)->Role = AllianceMemberRole::CoLeader;
+  alliance.Refresh();
+  alliance.Tell(m.Promote ? LogicStreamEntry::AllianceMemberPromoted : LogicStreamEntry::AllianceMemberDemoted, player,
+                member->PlayerInfo.PlayerName);
+}
+
+static void Handle(Player& player, LogicMessageSendAllianceInboxMessage& m) {
+  if (!player.MayWrite()) return;
+  LogicInboxMessage letter = MakeLetter(LogicInboxMessage::InboxMessageType::INBOXMESSAGE_ALLIANCEMESSAGE, m.Message);
+  letter.CustomPlayerInfo = player.Data.CreateNewPlayerInfo();
+  for (Player* member : GetOwn(player).GetPlayers()) Inbox::Send(*member, letter);
 }
 
 static const Topic s_topic(HandleMessage<Player>);

@@ -90,9 +90,13 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
   Player* player = server.FindPlayer(line.PlayerId);
   auto* request = dynamic_cast<ClientToServerMessage*>(&message);
   if (!player || !request) return Warn("a stranger sent message ", message.MessageType());
-  player->RefreshCountdowns();
-  if (!request->ValidateParameters(player->Data))
-    return Warn("player ", line.PlayerId, " may not send message ", message.MessageType());
-  if (!Topic::HandleRequest(*player, message))
-    Warn("player ", line.PlayerId, ": nothing answers message ", message.MessageType());
+  HandleRequest(*player, *request);
+}
+
+void HandleRequest(Player& player, ClientToServerMessage& request) {
+  player.RefreshCountdowns();
+  if (!request.ValidateParameters(player.Data))
+    return Warn("player ", player.Data.Id, " may not send message ", request.MessageType());
+  if (!Topic::Handle(player, request))
+    Warn("player ", player.Data.Id, ": nothing answers message ", request.MessageType());
 }

@@ -2,9 +2,12 @@
 #include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
 
+/// What players have written. Natives have talked before.
 static std::vector<std::string> GetLines(const std::vector<LogicStreamEntry>& entries) {
+  constexpr int64_t lastNative = 1000;
   std::vector<std::string> lines;
-  for (const LogicStreamEntry& entry : entries) lines.push_back(entry.entryLine);
+  for (const LogicStreamEntry& entry : entries)
+    if (entry.sender->PlayerID > lastNative) lines.push_back(entry.entryLine);
   return lines;
 }
 

@@ -1,15 +1,13 @@
 #include <doctest/doctest.h>
-#include <netinet/in.h>
 
 #include <climits>
 #include <random>
 
 #include "logic/commands/commands.h"
 #include "logic/core/datatables.h"
-#include "logic/core/digests.h"
 #include "logic/ships/capitalship.h"
 #include "net/wire/compression.h"
-#include "tests/fuzz/messages.h"
+#include "tests/play/bareclient.h"
 #include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
 
@@ -36,8 +34,8 @@ class Harm final : public Wire {
   void Bytes(void* data, size_t size) override {
     if (size > m_bytesLeft) throw DataError("too long");
     m_bytesLeft -= size;
-    constexpr int64_t numbers[] = {0,    0,    0,    1,      1,  2,     3,       16,      255,      1000,
-                                   1001, 1002, 5000, 100000, -1, -5000, INT_MAX, INT_MIN, INT64_MIN};
+    constexpr int64_t numbers[] = {0,    0,    0,    1,      1,  2,     3,       16,      255,      1049,
+                                   1050, 1051, 5000, 100000, -1, -5000, INT_MAX, INT_MIN, INT64_MIN};
     const int64_t number = m_chance() % 4 ? m_chance() % 120 : numbers[m_chance() % std::size(numbers)];
     std::copy_n(reinterpret_cast<const uint8_t*>(&number), std::min(size, sizeof number), static_cast<uint8_t*>(data));
   }
@@ -58,62 +56,19 @@ struct Wealth {
   }
 };
 
-/// Speaks the server's language, but has no manners. He knows who else plays.
-class Intruder {
+/// Has no manners, and knows who else plays.
+class Intruder : public BareClient {
  public:
-  Intruder(ServerProcess& server, int64_t victimId) : Server(server), VictimId(victimId), Line(Connect(server)) {}
+  Intruder(ServerProcess& server, int64_t victimId) : BareClient(server), VictimId(victimId) {}
 
-  ServerProcess& Server;
   const int64_t VictimId;
-  TestLine Line;
-  int64_t Id = 0;         // once he has logged in
-  LogicHumanPlayer Data;  // as the server last told him
 
-  void Say(LogicMessage&& message) { Line.SendMessage(message); }
   void Order(const CommandRef& order) {
     LogicMessageAddCommand message;
     message.RequestedCommand = order;
     Say(std::move(message));
   }
   void SendBytes(std::span<const uint8_t> bytes) { Line.SendFrame(bytes); }
-
-  void LogIn() {
-    LogicMessageRequestNewAccount request;
-    request.requestedName = "Intruder";
-    request.overallMD5 = CsvHashes(LogicDataTables::s_csvFilenames).OverallMD5;
-    Say(std::move(request));
-    Listen();
-    REQUIRE(Id != 0);
-  }
-
-  /// Lets the server hear him, and notes what it says.
-  void Listen() {
-    for (int turn = 0; turn < 3; ++turn) Server.Order("advance 50");
-    for (size_t heard = SIZE_MAX; heard != Line.Received.size();) {
-      heard = Line.Received.size();
-      Line.Update();
-    }
-    for (const auto& message : Line.Received)
-      if (auto* update = dynamic_cast<LogicMessageFullPlayerUpdate*>(message.get())) {
-        Id = update->m_playerId;
-        Data.LoadFromFB(update->m_playerBinary);
-      }
-  }
-  int CountHeard(int type) const {
-    return int(
-        std::ranges::count_if(Line.Received, [&](const auto& message) { return message->MessageType() == type; }));
-  }
-
- private:
-  static int Connect(const ServerProcess& server) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(uint16_t(server.Settings.Ports[1]));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    REQUIRE(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0);
-    return line;
-  }
 };
 
 /// But for what ends his line, and what he may buy.
@@ -169,6 +124,45 @@ const struct {
        visit.id = i.VictimId;
        i.Say(std::move(visit));
        OrderEverything<PlayerCommands>(i);
+     }},
+    {"wants to lead an alliance in which he is nobody",
+     [](Intruder& i) {
+       i.LogIn();
+       LogicMessageAskForPlayerInfo question;
+       question.PlayerId = i.VictimId;
+       const int64_t allianceId =
+           i.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.AllianceID;
+       LogicMessageJoinAlliance wish;
+       wish.AllianceId = allianceId;
+       i.Say(std::move(wish));
+       i.Listen();
+       REQUIRE(i.Data.AllianceId == allianceId);
+       const LogicAllianceHeader before = i.AskForAlliance(allianceId)->m_header;
+
+       LogicMessageKickAllianceMember kick;
+       kick.TargetPlayerId = i.VictimId;
+       i.Say(std::move(kick));
+       for (const int64_t target : {i.VictimId, i.Id})
+         for (const bool isUp : {false, true}) {
+           LogicMessagePromoteOrDemoteAllianceMember change;
+           change.TargetPlayerId = target;
+           change.Promote = isUp;
+           i.Say(std::move(change));
+         }
+       LogicMessageEditAlliance edit;
+       edit.AllianceEditInfo = before;
+       edit.AllianceEditInfo.m_allianceName = "Mine";
+       i.Say(std::move(edit));
+       LogicMessageSendAllianceInboxMessage letter;
+       letter.Message = "I lead now";
+       i.Say(std::move(letter));
+
+       const auto after = i.AskForAlliance(allianceId);
+       CHECK(after->m_header.m_allianceName == before.m_allianceName);
+       for (const LogicAllianceMember& member : after->m_lstMembers)
+         CHECK((member.Role == AllianceMemberRole::Leader) == (member.PlayerInfo.PlayerID == i.VictimId));
+       CHECK(i.Data.AllianceRole == AllianceMemberRole::Member);
+       CHECK(i.Data.InboxManager.m_messagesList.empty());
      }},
     {"wants back what he never paid",
      [](Intruder& i) {
@@ -270,6 +264,11 @@ TEST_CASE("a hostile client gets nothing, and the others play on") {
   HeadlessClient honest(folder.Path / "honest", server);
   honest.Start();
   ClaimEverything({honest});
+  const Wealth most(*honest.App->m_localPlayer);
+  LogicMessageCreateAlliance founding;
+  founding.AllianceToCreate.m_allianceName = "Honest People";
+  Pilot{honest}.Say(std::move(founding));
+  Pilot{honest}.PlayUntil([&] { return honest.App->m_localPlayer->AllianceId != 0; }, 10);
   const Wealth wealth(*honest.App->m_localPlayer);
   const int64_t id = honest.App->m_localPlayer->Id;
   int seconds = 0;
@@ -281,7 +280,7 @@ TEST_CASE("a hostile client gets nothing, and the others play on") {
     ++seconds;
     intruder.Listen();
     CHECK(intruder.Line.IsConnected() == !attempt.EndsLine);
-    if (intruder.Id) CHECK(Wealth(intruder.Data).IsWithin(wealth));
+    if (intruder.Id) CHECK(Wealth(intruder.Data).IsWithin(most));
     CHECK((Wealth(*honest.App->m_localPlayer) == wealth));
   }
   CHECK(honest.IsInStep(seconds));

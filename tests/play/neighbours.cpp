@@ -1,0 +1,249 @@
+#include "logic/commands/cargo/shipments.h"
+#include "logic/players/trade/transportitem.h"
+#include "logic/world/planet.h"
+#include "tests/play/bareclient.h"
+#include "tests/play/pilot.h"
+#include "tests/play/testfolder.h"
+
+// What players have to do with each other, and with the natives whom the server plays.
+
+namespace {
+
+/// Two who play, and read each answer.
+struct Company {
+  TestFolder Folder;
+  ServerProcess Server{Folder.Path, {"--rich-homes", "--seed", "5"}};
+  HeadlessClient Loader{Folder.Path / "loader", Server};
+  BareClient Host{(Loader.Load(), Server)}, Guest{Server};
+
+  Company() {
+    Host.LogIn("Host");
+    Guest.LogIn("Guest");
+  }
+  void Listen(int milliseconds = 300) {
+    Host.Listen(milliseconds);
+    Guest.Listen();
+    Host.Listen();
+  }
+  int64_t Found(LogicAlliance::AllianceJoinType who) {
+    LogicMessageCreateAlliance founding;
+    founding.AllianceToCreate.m_allianceName = "Newcomers";
+    founding.JoinType = uint8_t(who);
+    Host.Say(std::move(founding));
+    Listen();
+    REQUIRE(Host.Data.AllianceId != 0);
+    return Host.Data.AllianceId;
+  }
+  /// With what is known of the request by then.
+  static const LogicStreamEntry* FindRequest(const BareClient& reader) {
+    const LogicStreamEntry* found = nullptr;
+    for (const auto& message : reader.Line.Received)
+      if (const auto* news = dynamic_cast<LogicMessageAllianceChatEntries*>(message.get()))
+        for (const LogicStreamEntry& entry : news->m_lstChatEntries)
+          if (entry.EntryType == LogicStreamEntry::AllianceRequestJoin) found = &entry;
+    return found;
+  }
+  void Answer(int64_t requestId, bool isWelcome) {
+    LogicMessageRespondToAllianceJoinRequest answer;
+    answer.RequestID = requestId;
+    answer.Response = isWelcome;
+    Host.Say(std::move(answer));
+    Listen();
+  }
+  void Promote(int64_t playerId) {
+    LogicMessagePromoteOrDemoteAllianceMember promotion;
+    promotion.TargetPlayerId = playerId;
+    promotion.Promote = true;
+    Host.Say(std::move(promotion));
+    Listen();
+  }
+};
+
+bool IsSorted(const auto& rows, auto getMerit) { return std::ranges::is_sorted(rows, std::greater(), getMerit); }
+
+}  // namespace
+
+TEST_CASE("a newcomer finds every page of the world filled") {
+  Company company;
+  BareClient& client = company.Host;
+  CHECK(client.Ask<LogicMessageGlobalChatEntries>(LogicMessageConnectToGlobalChat()).m_lstChatEntries.size() == 10);
+  CHECK(!client.Ask<LogicMessageRecommendedPlayersForDiplomacyList>(LogicMessageAskForRecommendedDiplomacyPlayers())
+             .RecommendedDiplomacyPlayerList.empty());
+  CHECK(!client.Ask<LogicMessageRecommendedAlliances>(LogicMessageAskForRecommendedAlliances())
+             .RecommendedAlliances.empty());
+
+  LogicMessageSearchForAlliance search;
+  search.SearchTerm = "LANTERN";
+  search.MinMembers = 1;
+  search.MaxMembers = 40;
+  search.MaxInfluence = Globals().CorpSearchInfluenceMax;
+  const auto found = client.Ask<LogicMessageAlliancesSearchResponse>(std::move(search)).SearchResults;
+  REQUIRE(found.size() == 1);
+  const auto alliance = client.AskForAlliance(found[0].m_allianceId);
+  CHECK(alliance->m_lstMembers.size() == found[0].m_numMembers);
+
+  LogicMessageAskForPlayerInfo question;
+  question.PlayerId = alliance->m_lstMembers[0].PlayerInfo.PlayerID;
+  CHECK(!client.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).AchievementStatus.empty());
+
+  const auto ask = [&]<class Board>(Board, bool isOfAlliances, int mode) -> const Board& {
+    LogicMessageAskForLeaderboards wish;
+    wish.IsAllianceLeaderboards = isOfAlliances;
+    wish.Mode = mode;
+    return client.Ask<Board>(std::move(wish));
+  };
+  for (const int mode : {0, 3}) {
+    const auto& board = ask(LogicMessagePlayerLeaderboardsList(), false, mode);
+    CHECK(board.LDBType == (mode == 3));
+    CHECK(board.BSRewardParams.size() == (mode == 3 ? 12 : 0));
+    CHECK(board.LeaderboardEntries.size() > 40);
+    CHECK(IsSorted(board.LeaderboardEntries, [=](const auto& row) {
+      return mode == 3 ? row.PlayerInfo.BlueStarFragments : row.PlayerInfo.InfluencePoints;
+    }));
+  }
+  const auto& ships = ask(LogicMessageShipLeaderboardsList(), false, 2);
+  CHECK(ships.LeaderboardEntries.size() == 20);
+  CHECK(ships.SecondsRemainingTillSeasonEnd > 0);
+  CHECK(IsSorted(ships.LeaderboardEntries, &LogicShipInfo::XP));
+  for (int mode = 0; mode < 3; ++mode) {
+    const auto& board = ask(LogicMessageAllianceLeaderboardsList(), true, mode);
+    CHECK(board.Mode == mode);
+    CHECK(board.LeaderboardEntries.size() == 5);
+    CHECK(board.prsData.has_value() == (mode == 2));
+  }
+}
+
+TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out") {
+  Company company;
+  BareClient &host = company.Host, &guest = company.Guest;
+  const int64_t id = company.Found(LogicAlliance::AllianceJoinType::ApplyToJoin);
+  LogicMessageJoinAlliance wish;
+  wish.AllianceId = id;
+  CHECK(guest.Ask<LogicMessageSimpleInfo>(std::move(wish)).SimpleInfoType ==
+        LogicMessageSimpleInfo::AllianceJoinRequestSent);
+  company.Listen();
+  const LogicStreamEntry* request = company.FindRequest(host);
+  REQUIRE(request);
+  CHECK(request->sender->PlayerID == guest.Id);
+  CHECK(request->IntParam == 0);
+  const int64_t requestId = request->ID;
+  company.Answer(requestId, true);
+  CHECK(company.FindRequest(host)->ID == requestId);
+  CHECK(company.FindRequest(host)->IntParam == 1);
+  CHECK(guest.Data.AllianceId == id);
+  CHECK(guest.Data.AllianceRole == AllianceMemberRole::Member);
+
+  for (const auto role : {AllianceMemberRole::Elder, AllianceMemberRole::CoLeader, AllianceMemberRole::Leader}) {
+    company.Promote(guest.Id);
+    CHECK(guest.Data.AllianceRole == role);
+  }
+  CHECK(host.Data.AllianceRole == AllianceMemberRole::CoLeader);  // they have changed places
+  company.Promote(guest.Id);
+  CHECK(host.Data.AllianceRole == AllianceMemberRole::CoLeader);
+
+  LogicMessageKickAllianceMember kick;
+  kick.TargetPlayerId = host.Id;
+  guest.Say(std::move(kick));
+  company.Listen();
+  CHECK(host.Data.AllianceId == 0);
+  REQUIRE(host.Data.InboxManager.m_messagesList.size() == 1);
+  CHECK(host.Data.InboxManager.m_messagesList[0].StringParam == "Newcomers@Guest");
+  CHECK(host.Find<LogicMessageSimpleInfo>()->SimpleInfoType == LogicMessageSimpleInfo::AllianceLeft);
+
+  // Invited, he comes back whatever others have to go through.
+  LogicMessageSendAllianceInvite invitation;
+  invitation.InvitedPlayerId = host.Id;
+  guest.Say(std::move(invitation));
+  company.Listen();
+  REQUIRE(host.Data.InboxManager.m_messagesList.size() == 2);
+  LogicMessageAcceptAllianceInvite thanks;
+  thanks.AllianceID = host.Data.InboxManager.m_messagesList[1].LongParam;
+  host.Say(std::move(thanks));
+  company.Listen();
+  CHECK(host.Data.AllianceId == id);
+}
+
+TEST_CASE("natives join a newcomer's alliance, until it can search for a white star") {
+  Company company;
+  const int64_t id = company.Found(LogicAlliance::AllianceJoinType::OpenToAll);
+  company.Host.Listen(90000);
+  const auto alliance = company.Host.AskForAlliance(id);
+  CHECK(alliance->m_lstMembers.size() == 7);
+  LogicMessageSearchForWhiteStar search;
+  search.MatchSize = 5;
+  company.Host.Say(std::move(search));
+  company.Host.Listen(33000);
+  REQUIRE(company.Host.Data.WhiteStarInfo);
+  CHECK(company.Host.Data.WhiteStarInfo->StarID != 0);
+
+  // One whom the leader has thrown out does not come back.
+  LogicMessageKickAllianceMember kick;
+  kick.TargetPlayerId = alliance->m_lstMembers[3].PlayerInfo.PlayerID;
+  company.Host.Say(std::move(kick));
+  company.Host.Listen(30000);
+  const auto members = company.Host.AskForAlliance(id)->m_lstMembers;
+  CHECK(members.size() == 7);
+  CHECK(!std::ranges::count(members, alliance->m_lstMembers[3]));
+}
+
+TEST_CASE("two neighbours link, one trades in the other's home, and the tax arrives until the link ends") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
+  const Pilot guest{first}, host{second};
+  for (HeadlessClient* client : {&first, &second}) client->Load();
+  for (HeadlessClient* client : {&first, &second}) client->LogIn();
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const auto getLink = [&](const Pilot& pilot) {
+    return pilot.FindBuilding(tables.GetDiplomacyCenter()).LinkedDiplomacyPlayerId;
+  };
+
+  LogicMessageRequestDiplomacyContact request;
+  request.targetPlayerId = host.Player().Id;
+  guest.Say(std::move(request));
+  host.PlayUntil([&] { return !host.Player().DiplomacyManager.m_incomingRequests.empty(); }, 5);
+  CHECK(host.Player().DiplomacyManager.PlayerInfos.contains(guest.Player().Id));
+  LogicMessageRespondToDiplomacyRequest answer;
+  answer.requestingPlayerId = guest.Player().Id;
+  answer.response = true;
+  answer.buildingIndex = 0;
+  host.Say(std::move(answer));
+  host.PlayUntil([&] { return getLink(host) && getLink(guest); }, 5);
+  CHECK(getLink(host) == guest.Player().Id);
+  CHECK(getLink(guest) == host.Player().Id);
+
+  const LogicCapitalShipData* const transport = tables.GetTransportShip();
+  LogicSpaceBuilding& gate = guest.FindBuilding(tables.GetDiplomacyCenter());
+  guest.Send(transport, gate);
+  guest.Jump({guest.FindShip(transport)}, gate, host.Player().HomeSolarSystemId);
+  guest.Visit(host.Player().HomeSolarSystemId);
+  guest.PlayUntil([&] { return guest.FindShip(transport); }, 60);
+
+  // From the first planet that has a shipment to where it wants to go.
+  LogicPlanet* origin = nullptr;
+  for (LogicStaticObject& object : guest.System().SortedStaticObjects)
+    if (auto* planet = dynamic_cast<LogicPlanet*>(&object); planet && !planet->m_lstTradeJobs.empty() && !origin)
+      origin = planet;
+  REQUIRE(origin);
+  guest.Send(transport, *origin);
+  LogicTransportItem& shipment = *origin->m_lstTradeJobs.front();
+  const int target = shipment.ShipmentDestinationObjectId;
+  guest.Order(std::make_shared<LogicLoadJobOnFleetCommand>(*guest.FindShip(transport), *origin, shipment));
+  guest.PlayUntil([&] { return !guest.FindShip(transport)->m_lstCarriedJobs.empty(); }, 10);
+  guest.Send(transport, *guest.System().GetStaticObjectByObjectId(target));
+  host.PlayUntil([&] { return host.Player().DiplomacyManager.m_diplomacyContacts[0].totalTaxCollected > 0; }, 60);
+  CHECK(guest.Player().AchievementManager.TotalTaxGivenToOtherPlayers ==
+        host.Player().DiplomacyManager.m_diplomacyContacts[0].totalTaxCollected);
+
+  // Either can end it, and the ships go home.
+  LogicMessageRemoveDiplomacyContact farewell;
+  farewell.targetPlayerId = guest.Player().Id;
+  host.Say(std::move(farewell));
+  guest.PlayUntil([&] { return !guest.FindShip(transport); }, 30);
+  CHECK(guest.Player().DiplomacyManager.m_diplomacyContacts.empty());
+  CHECK(getLink(host) == 0);
+  guest.Visit(guest.Player().HomeSolarSystemId);
+  guest.PlayUntil([&] { return guest.FindShip(transport); }, 30);
+  CHECK(getLink(guest) == 0);
+  CHECK(first.IsInStep(100));
+}
