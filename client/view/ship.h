@@ -154,7 +154,7 @@ class ClientCapitalShip : public ClientObject {
   std::optional<Colour> m_colour;
   Bar m_hull, m_shield, m_progress;
   int m_rushLevel = 0, m_showRepairUntilSubtick = -1, m_warpLaneEndId = -1;
-  float m_damageTimer = 0, m_pulse = 0, m_pivotPulse = 0;
+  float m_damageTimer = 0, m_warpTimer = 0, m_pulse = 0, m_pivotPulse = 0;
   Ref<Effect> m_damage, m_smoke, m_heavySmoke, m_glow, m_rush, m_onWarpLane, m_trail, m_threat, m_interceptor, m_pivot,
       m_attackRange, m_abilityRange;
   Fire m_fire{*this}, m_miningBeams{*this};

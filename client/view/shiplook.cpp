@@ -134,6 +134,7 @@ void ClientCapitalShip::UpdateEffects() {
   fx.Keep(m_rush, IsTravelling() && m_rushLevel > 0, "RushEffectTemplate", {&Picture, {}, fleets, over});
   if (m_rush) m_rush->Args.Set(s_speed, float(m_rushLevel));
 
+  m_warpTimer -= Clock::The().GameDt;
   fx.Keep(m_onWarpLane, IsOnWarpLane(), "FleetUsingWarpLaneFx", {&Picture, {}, fleets, over});
   fx.Keep(m_trail, IsOnWarpLane(), "WarpTrail", {&Picture, {}, fleets, int16_t(m_order - 1)});
 
@@ -189,12 +190,16 @@ void ClientCapitalShip::OnShipModuleSlotLevelUpgraded() {
     Scene.WorldEffects.Play("ShipUpgradeFx", {&ScaleRoot, {}, Layers().Fleets, 1}, m_colour.value_or(Colour()));
 }
 
+/// Who is carried off by a module needs no route, and is there at once: it shows for a moment.
 void ClientCapitalShip::OnStartedTravellingOnWarpLane() {
-  m_warpLaneEndId = Ship.GetWaypointTravelComponent()->m_waypoints.front().NextWaypointObjectId();
+  const auto& route = Ship.GetWaypointTravelComponent()->m_waypoints;
+  m_warpLaneEndId = route.empty() ? -1 : route.front().NextWaypointObjectId();
+  m_warpTimer = 1;
 }
 
 bool ClientCapitalShip::IsOnWarpLane() const {
   const LogicWaypointTravelComponent& travel = *Ship.GetWaypointTravelComponent();
+  if (m_warpTimer > 0) return true;
   return travel.IsTravelling() && !travel.m_waypoints.empty() &&
          travel.m_waypoints.front().NextWaypointObjectId() == m_warpLaneEndId;
 }

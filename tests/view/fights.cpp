@@ -6,6 +6,7 @@
 #include "client/view/ship.h"
 #include "logic/core/datatables.h"
 #include "logic/ships/combat/combatcomponent.h"
+#include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/spacebuilding.h"
 #include "tests/screens/interface.h"
@@ -82,6 +83,20 @@ TEST_CASE("what a delivery brings rises over the planet, for the one who gets it
   CHECK(layer.ItemCount() == 4);
   ui.Run(10);
   CHECK(layer.ItemCount() == 0);
+}
+
+TEST_CASE("a ship that a module carries off without a route shows it for a moment") {
+  SampleStar home(SampleStar::RichHome);
+  const auto isShown = [&] {
+    return std::ranges::any_of(home.Scene->WorldEffects.All(),
+                               [](const auto& effect) { return effect->Picture == FindLook("WarpTrail"); });
+  };
+  for (LogicCapitalShip& ship : home.System().SortedShips)
+    if (ship.GetWaypointTravelComponent()->m_waypoints.empty()) ship.OnStartedTravellingOnWarpLane();
+  home.Scene->Update();
+  CHECK(isShown());
+  home.Run(60);
+  CHECK(!isShown());
 }
 
 TEST_CASE("a relay beams shipments one after the other") {
