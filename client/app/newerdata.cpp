@@ -15,14 +15,14 @@ void NewerData::CheckVersion() const {
   const auto last = m_files.Read(c_versionFile);
   if (last == version) return;
   if (last) NewerData(*this).DropNewerCopies();
-  m_files.Write(c_versionFile, version);
+  if (!m_files.Write(c_versionFile, version)) Warn("The next start drops newer game data once more");
 }
 
 void NewerData::Save(std::string_view fileName, std::string_view data) const {
   const auto& known = LogicDataTables::s_csvFilenames;
   if (std::ranges::find(known, GetBaseName(fileName)) == known.end())
     return Warn("No data file has the name ", fileName);
-  m_files.Write(GetNewerName(fileName), data);
+  if (!m_files.Write(GetNewerName(fileName), data)) throw std::runtime_error(Text(fileName, " cannot be kept"));
   WriteLog(Severity::Information, Text("> Updated ", fileName, ", new size: ", data.size()));
 }
 

@@ -17,13 +17,13 @@ static void OnReplayFailed(LogicCommand&) {
 }
 
 void PlayReplay(std::shared_ptr<LogicReplay> replay) {
+  const std::shared_ptr<LogicSolarSystem> system = replay->Restart();  // else the player stays where he is
+  system->m_commandManager->CommandFailedCallback = OnReplayFailed;
+
   ClientApplication& app = *ClientApplication::Instance;
   LogicMessageVisitSolarSystem leave;  // the system that was watched
   leave.isSolarSystemId = true;
   app.SendMessageToServer(leave);
-
-  const std::shared_ptr<LogicSolarSystem> system = replay->Restart();
-  system->m_commandManager->CommandFailedCallback = OnReplayFailed;
   app.CurrentReplay = std::move(replay);
   ShownStar::Instance->ShowWhenReady(system);
 }

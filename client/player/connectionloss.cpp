@@ -25,6 +25,7 @@ static constexpr LossText c_texts[] = {
     {1, "TID_CONNECTION_ERROR_UNKNOWN_ACCOUNT"},
     {c_oldVersion, "TID_CONNECTION_ERROR_OLD_VERSION", ""},
     {4, "TID_CONNECTION_ERROR_ACCOUNT_BANNED"},
+    {5, "TID_CONNECTION_ERROR_NEWER_DATA"},
     {6, c_maintenance},
     {7, c_noInternet},
     {102, "TID_CONNECTION_LOST_INACTIVITY"},

@@ -9,10 +9,10 @@ struct Maintenance {
   static inline bool IsAnnounced = false;
   static void Refresh(bool inMaintenance, int secondsRemainingFromNow) {
     IsAnnounced = inMaintenance;
-    s_start = Clock::The().Now + secondsRemainingFromNow;
+    s_start = Clock::The().Utc() + secondsRemainingFromNow * 1000;
   }
-  static int GetSecondsUntil() { return std::max(0, int(s_start - Clock::The().Now)); }
+  static int GetSecondsUntil() { return int(std::max<int64_t>(0, s_start - Clock::The().Utc()) / 1000); }
 
  private:
-  static inline double s_start = 0;
+  static inline int64_t s_start = 0;  // milliseconds of the device's clock, which goes on while the game is minimised
 };

@@ -174,7 +174,9 @@ static const ClientPlanet* FindBuilder(int level) {
 }
 
 static std::string ConstructBuilding(ClientTutorialHelper& guide) {
-  const LogicSpaceBuildingData& kind = *LogicDataTables::Instance->GetSpaceBuildingByName(guide.Step.NameParam);
+  const auto* const wanted = LogicDataTables::Instance->GetSpaceBuildingByName(guide.Step.NameParam);
+  if (!wanted) return "";
+  const LogicSpaceBuildingData& kind = *wanted;
   if (!IsAtHome()) return guide.ReturnHome();
   if (const auto* const building = FindOwn<LogicSpaceBuilding>(kind))
     return guide.ShowHint(ViewOf<ClientSpaceBuilding>(building));

@@ -32,13 +32,13 @@ void ClientProjectile::Update() {
     const vec2 way = stops[0].At - place;
     m_heading = GetTurnAlong(way);
   }
-  m_route.Update(std::move(stops), false);
+  m_route.Update(place, std::move(stops), false);
   if (!m_colour) m_colour = GetPlayerColor(Projectile.OwnerPlayerId, Projectile.GetAllianceId(), false);
   Root.at = Xf::At(place);
   ScaleRoot.at = Xf::At(place, GetPop() * 0.5f);
   UpdateBlast();
   if (LogicGameObject* const target = Scene.System->GetGameObjectById(Projectile.SingleTargetObjectID))
-    m_aim.Update({"", *m_colour}, {{target}});
+    m_aim.Update({"", m_colour.value_or(Colour())}, {{target}});
   ClientObject::Update();
 }
 
@@ -64,7 +64,7 @@ void ClientProjectile::UpdateBlast() {
 void ClientProjectile::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   Colour tint = FindColour(Projectile.GetWaypointTravelComponent()->IsBlockedByBarrier() ? "RedPreset" : "BluePreset");
   tint.a = IsSelected() ? 0.5f : 0.2f;
-  m_route.Draw(canvas, toScreen, GetWorldPosition(), tint, tint);
+  m_route.Draw(canvas, toScreen, tint, tint);
 }
 
 void ClientProjectile::Draw(Canvas& canvas, const Xf& toScreen) const {

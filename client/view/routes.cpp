@@ -1,5 +1,7 @@
 #include "client/view/routes.h"
 
+#include <utility>
+
 #include "base/clock.h"
 #include "client/ui/screen.h"
 #include "client/view/layers.h"
@@ -54,26 +56,24 @@ void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Labe
   time.Draw(canvas, {Layers().Labels}, toScreen(Mix(from, to, share)) + up * away + vec2{0, height / 2}, height, tint);
 }
 
-void RouteLines::Update(std::vector<Stop> stops, bool blinkNew) {
+void RouteLines::Update(vec2 start, std::vector<Stop> stops, bool blinkNew) {
   const float dt = Clock::The().Dt;
   m_blink.resize(stops.size(), blinkNew ? 1 : 0);
   for (float& seconds : m_blink) seconds = std::max(seconds - dt, 0.f);
   m_labels.resize(stops.size());
   for (size_t i = 0; i < stops.size(); ++i) m_labels[i].SetText(stops[i].Time);
+  m_start = start;
   m_stops = std::move(stops);
-  m_light += dt;
+  float length = 0;
+  for (const Stop& stop : m_stops) length += Length(stop.At - std::exchange(start, stop.At));
+  if ((m_light += dt) > length) m_light = -LightPause;
 }
 
-void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest,
-                      size_t numFirst) const {
+void RouteLines::Draw(Canvas& canvas, const Xf& toScreen, Colour first, Colour rest, size_t numFirst) const {
   if (m_stops.empty()) return;
-  constexpr float Pause = 3;  // of the light, as long as that many world units
   static const Look* const destination = FindLook("RouteDestinationIndicatorTemplate");
-  float total = Pause;
-  vec2 from = start;
-  for (const Stop& stop : m_stops) total += Length(stop.At - from), from = stop.At;
-  float light = std::fmod(m_light, total) - Pause;
-  from = start;
+  float light = m_light;
+  vec2 from = m_start;
   for (size_t i = 0; i < m_stops.size(); ++i) {
     const vec2 to = m_stops[i].At;
     const float length = Length(to - from);

@@ -14,16 +14,19 @@ class RouteLines {
 
   float TimesAt = 0.5f;  // how far along each line its time stands
 
-  /// The stops as they are now. New ones blink for a moment when the player has just ordered them.
-  void Update(std::vector<Stop> stops, bool blinkNew);
+  /// Where it is and the stops before it. New ones blink for a moment when the player has just ordered them.
+  void Update(vec2 start, std::vector<Stop> stops, bool blinkNew);
   /// The first lines may have a colour of their own.
-  void Draw(Canvas& canvas, const Xf& toScreen, vec2 start, Colour first, Colour rest, size_t numFirst = 1) const;
+  void Draw(Canvas& canvas, const Xf& toScreen, Colour first, Colour rest, size_t numFirst = 1) const;
 
  private:
+  static constexpr float LightPause = 3;  // it waits as long as that many world units take
+
+  vec2 m_start;
   std::vector<Stop> m_stops;
   std::vector<Label> m_labels;
-  std::vector<float> m_blink;  // seconds left, by line
-  float m_light = 0;           // how far it has come, in world units
+  std::vector<float> m_blink;   // seconds left, by line
+  float m_light = -LightPause;  // how far along the way it is, in world units
 };
 
 /// Beside a way, somewhere between its ends.

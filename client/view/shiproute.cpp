@@ -62,7 +62,8 @@ bool ClientCapitalShip::CanStartDrag() const {
 bool ClientCapitalShip::ApplyRightClickAction(vec2 pixel) { return m_moveHelper && m_moveHelper->OnRightClick(pixel); }
 
 void ClientCapitalShip::UpdateRoute() {
-  m_route.Update(Ship.client_InUnpredictableTimeMachineMode ? std::vector<RouteLines::Stop>() : GetStops(),
+  const vec2 start = Ship.DockedObjectID() == -1 ? GetWorldPosition() : ToWorld(Ship.GetBasePosition());
+  m_route.Update(start, Ship.client_InUnpredictableTimeMachineMode ? std::vector<RouteLines::Stop>() : GetStops(),
                  m_isRouteKnown && IsOwn());
   m_isRouteKnown = true;
 }
@@ -102,9 +103,8 @@ void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   const bool isRed = isWaiting || Ship.GetWaypointTravelComponent()->IsBlockedByBarrier();
   Colour rest = FindColour("BluePreset"), first = isRed ? FindColour("RedPreset") : rest;
   first.a = rest.a = IsSelected() ? 0.5f : 0.2f;
-  const vec2 start = Ship.DockedObjectID() == -1 ? GetWorldPosition() : ToWorld(Ship.GetBasePosition());
   const int numFirst = isWaiting ? route[0].GetNumPositions() : 1;
-  m_route.Draw(canvas, toScreen, start, first, rest, size_t(numFirst));
+  m_route.Draw(canvas, toScreen, first, rest, size_t(numFirst));
 }
 
 // What it could reach

@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 #include <malloc.h>
 
+#include <fstream>
+
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
@@ -8,6 +10,7 @@
 #include "engine/ui/stage.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
+#include "logic/world/replay.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
@@ -61,6 +64,33 @@ TEST_CASE("a server with newer game data: the client fetches what differs, once,
   again.RunUntil([&] { return again.IsInPlay(); });
   CHECK(server.Count("says LogicMessageRequestCsv") == 1);
   CHECK(server.Count("hears LogicMessageCsvFile") == 1);
+}
+
+TEST_CASE("newer game data that the disk does not take are told of, and fetched once there is room") {
+  const TestFolder folder;
+  const std::string data =
+      CopyData(folder.Path / "data", {{"globals.csv", "StartingPlayerBCAmount,500", "StartingPlayerBCAmount,501"}});
+  ServerProcess server(folder.Path, {"--data", data});
+  const std::filesystem::path inTheWay = folder.Path / "client/LogicDataOverlay";
+  std::filesystem::create_directories(inTheWay.parent_path());
+  std::ofstream(inTheWay) << "no folder";
+  PlayedClient client(folder.Path / "client", server);
+  client.RunUntil([&] { return client.Shows(Loc("TID_CONNECTION_ERROR_NEWER_DATA")); });
+  client.Run(0.5);
+  std::filesystem::remove(inTheWay);
+  client.Tap(Loc("TID_RETRY"));
+  client.Start();
+}
+
+TEST_CASE("a replay that cannot be played leaves the player where he is") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  LogicCallbacks::Instance->OnReplayDataReceived(std::make_shared<LogicReplay>(std::vector<uint8_t>{1, 2, 3}), false);
+  client.Run(0.5);
+  CHECK(client.Shows(Loc("TID_REPLAY_ERROR")));
+  const int subtick = client.System().CurrentSubtick;
+  client.Run(10);
+  CHECK(client.System().CurrentSubtick > subtick + 80);
 }
 
 TEST_CASE("the game begins again in another window, another language and another account") {

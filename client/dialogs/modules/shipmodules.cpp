@@ -58,10 +58,12 @@ void ShipUpgradeDialog::OnUpdate() {
 }
 
 void ShipUpgradeDialog::ShowShip(const LogicCapitalShip& ship) const {
-  m_ship.SetLook("ships/modules/" + ship.m_data->m_name + "_lv" + std::to_string(ship.ShipUpgradeLevel + 1));
-  const Look& picture = *m_ship.Get()->Picture;
+  const std::string name = "ships/modules/" + ship.m_data->m_name + "_lv" + std::to_string(ship.ShipUpgradeLevel + 1);
+  const Look* const picture = FindLook(name);  // a newer server may know further levels
+  m_ship.Show(picture);
+  if (picture) m_ship.SetLook(name);
   Sync<ModuleSlot>(m_slots, ship.ModuleSlots, [&](ModuleSlot& widget, const LogicModuleSlot& slot) {
-    const vec2* const place = picture.Point("slot" + std::to_string(slot.SlotIndex));
+    const vec2* const place = picture ? picture->Point("slot" + std::to_string(slot.SlotIndex)) : nullptr;
     widget.Root.Show(place);
     if (place) widget.Root.SetPlace({c_middle, c_middle, c_middle, *place * c_shipScale, {c_slotSize, c_slotSize}});
     widget.SetSlot(slot, slot.SlotIndex == m_selectedSlot);
