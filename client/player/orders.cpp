@@ -27,6 +27,7 @@ static void Send(const Order& order) {
 }
 
 static void Pay(const Order& order) {
+  if (order.IsAgreed) return Send(order);
   const auto send = [order] { Send(order); };
   if (order.Currency == Credits) ConfirmBCSpend(order.Price, send, order.Item);
   else if (order.Currency == Hydrogen) ConfirmFuelSpend(order.Price, send, order.Item);
@@ -42,6 +43,7 @@ static bool Check(const Order& order) {
 void PlaceOrder(const Order& order) {
   if (order.CheckFirst && !Check(order)) return;
   if (order.Question.empty()) return Pay(order);
-  ShowConfirmCurrencySpendDialog(order.Currency, order.Price, order.Seconds, order.Question,
-                                 [order](std::string_view) { Pay(order); });
+  ShowConfirmCurrencySpendDialog(
+      order.Currency, order.Price, order.Seconds, order.Question, [order](std::string_view) { Pay(order); },
+      order.AsksAlways);
 }

@@ -10,11 +10,13 @@ struct Order {
   std::function<CommandRef()> Make;  // none when what it is for is gone: he may answer late
   Currencies Currency = Credits;
   int Price = 0;
-  std::string Item;  // what he buys, for analytics
+  std::string Item;       // what he buys, for analytics
+  bool IsAgreed = false;  // he has been asked already to buy what he lacks
 
   bool CheckFirst = false;  // of an order for crystals: whether he has them
   std::string Question;
-  int Seconds = 0;  // that it takes
+  bool AsksAlways = false;  // in the tutorial, too
+  int Seconds = 0;          // that it takes
   std::function<void()> Sent;
 };
 void PlaceOrder(const Order& order);

@@ -15,17 +15,6 @@ static std::array<int, 3> s_promised{};  // what orders cost that were sent sinc
 
 void ForgetPromised() { s_promised = {}; }
 
-void CountPromised(const LogicCommand& order) {
-  if (const auto* command = dynamic_cast<const LogicCreditsCostCommand*>(&order))
-    s_promised[Credits] += command->m_creditCost;
-  if (const auto* command = dynamic_cast<const LogicPremiumCurrencyCostCommand*>(&order))
-    s_promised[Crystals] += command->m_premiumCurrencyCost;
-  const auto* const command = dynamic_cast<const LogicFuelCostCommand*>(&order);
-  const bool paysHydrogen =
-      LocalPlayer()->TutorialManager.TutorialStep > LogicTutorialStepData::GetTutorialStepForConsumingFuel();
-  if (command && paysHydrogen) s_promised[Hydrogen] += command->m_fuelCost;
-}
-
 static int GetSpendable(Currencies currency) {
   const LogicHumanPlayer& player = *LocalPlayer();
   const int stored = currency == Credits    ? player.EconomyManager.GetStoredBC()
@@ -34,12 +23,36 @@ static int GetSpendable(Currencies currency) {
   return std::max(0, stored - s_promised[currency]);
 }
 
+/// What the player lacks of credits or hydrogen, and what it costs in crystals.
+static int GetMissing(Currencies currency, int amount) { return std::max(0, amount - GetSpendable(currency)); }
+static int GetPriceOfMissing(Currencies currency, int amount) {
+  const int missing = GetMissing(currency, amount);
+  if (missing == 0) return 0;
+  return currency == Credits ? Globals().GetNumPremiumCurrencyForBC(missing)
+                             : Globals().GetNumPremiumCurrencyForFuel(missing);
+}
+
+static void Promise(Currencies currency, int amount) {
+  s_promised[Crystals] += GetPriceOfMissing(currency, amount);
+  s_promised[currency] += amount;
+}
+
+void CountPromised(const LogicCommand& order) {
+  if (const auto* command = dynamic_cast<const LogicCreditsCostCommand*>(&order))
+    Promise(Credits, command->m_creditCost);
+  if (const auto* command = dynamic_cast<const LogicPremiumCurrencyCostCommand*>(&order))
+    s_promised[Crystals] += command->m_premiumCurrencyCost;
+  const auto* const command = dynamic_cast<const LogicFuelCostCommand*>(&order);
+  const bool paysHydrogen =
+      LocalPlayer()->TutorialManager.TutorialStep > LogicTutorialStepData::GetTutorialStepForConsumingFuel();
+  if (command && paysHydrogen) Promise(Hydrogen, command->m_fuelCost);
+}
+
 static void ConfirmSpend(Currencies currency, int amount, std::function<void()> cb,
                          std::string_view itemAnalyticsName) {
-  const int missing = amount - GetSpendable(currency);
-  if (amount <= 0 || missing <= 0) return cb();
+  if (GetMissing(currency, amount) == 0) return cb();
   UILayers::Instance->GetBlockingLayer().AddObject<BuyMissingResourcesDialog>()->InitDialog(
-      missing, currency == Credits, std::move(cb), itemAnalyticsName);
+      currency, amount, std::move(cb), itemAnalyticsName);
 }
 
 void ConfirmBCSpend(int bcAmount, std::function<void()> cb, std::string_view itemAnalyticsName) {
@@ -51,13 +64,13 @@ void ConfirmFuelSpend(int fuelAmount, std::function<void()> cb, std::string_view
 }
 
 void ShowConfirmCurrencySpendDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
-                                    ModalDialogBase::DialogConfirmCallback callback, std::string_view titleTID) {
-  if (LocalPlayer()->TutorialManager.IsAnyTutorialActive()) {
+                                    ModalDialogBase::DialogConfirmCallback callback, bool asksAlways) {
+  if (!asksAlways && LocalPlayer()->TutorialManager.IsAnyTutorialActive()) {
     if (callback) callback("");
     return;
   }
   UILayers::Instance->GetBlockingLayer().AddObject<ConfirmCurrencySpendDialog>()->InitConfirmDialog(
-      resourceType, resourceAmount, timeInSeconds, text, std::move(callback), titleTID);
+      resourceType, resourceAmount, timeInSeconds, text, std::move(callback));
 }
 
 bool CheckForPremiumCurrencySpend(int pcAmount) {
@@ -74,31 +87,33 @@ N BuyMissingResourcesDialog::View() {
   return Window("", txt().wrap().pad(0, 12).as(m_description), std::move(price), std::move(buy));
 }
 
-void BuyMissingResourcesDialog::InitDialog(int amount, bool isCredits, std::function<void()> cb,
+void BuyMissingResourcesDialog::InitDialog(Currencies currency, int amountRequired, std::function<void()> cb,
                                            std::string_view itemAnalyticsName) {
-  m_resourceAmountRequired = amount;
-  m_isCredits = isCredits;
+  m_currency = currency;
+  m_resourceAmountRequired = amountRequired;
   m_cb = std::move(cb);
   m_itemToBuyAnalyticsName = itemAnalyticsName;
-  m_price.SetText(Amount(GetPrice()));
-  TitleField.SetTextId(isCredits ? "TID_MISSING_RES_DLG_NOT_ENOUGH_CR_TITLE"
-                                 : "TID_MISSING_RES_DLG_NOT_ENOUGH_FUEL_TITLE");
-  const std::string text =
-      Loc(isCredits ? "TID_MISSING_RES_DLG_BUY_MISSING_CR" : "TID_MISSING_RES_DLG_BUY_MISSING_FUEL", Amount(amount));
-  m_description.SetText(ReplaceColorBlock(ReplaceSingleQuotesWithDoubleQuotes(text),
-                                          FindColour(isCredits ? "YellowPreset_Light" : "PurplePreset_Light")));
+  TitleField.SetTextId(currency == Credits ? "TID_MISSING_RES_DLG_NOT_ENOUGH_CR_TITLE"
+                                           : "TID_MISSING_RES_DLG_NOT_ENOUGH_FUEL_TITLE");
+  OnUpdate();
 }
 
-int BuyMissingResourcesDialog::GetPrice() const {
-  return m_isCredits ? Globals().GetNumPremiumCurrencyForBC(m_resourceAmountRequired)
-                     : Globals().GetNumPremiumCurrencyForFuel(m_resourceAmountRequired);
+/// Other orders may have gone before this one since it asked.
+void BuyMissingResourcesDialog::OnUpdate() {
+  const bool isCredits = m_currency == Credits;
+  const std::string text =
+      Loc(isCredits ? "TID_MISSING_RES_DLG_BUY_MISSING_CR" : "TID_MISSING_RES_DLG_BUY_MISSING_FUEL",
+          Amount(GetMissing(m_currency, m_resourceAmountRequired)));
+  m_description.SetText(ReplaceColorBlock(ReplaceSingleQuotesWithDoubleQuotes(text),
+                                          FindColour(isCredits ? "YellowPreset_Light" : "PurplePreset_Light")));
+  m_shownPrice = GetPriceOfMissing(m_currency, m_resourceAmountRequired);
+  m_price.SetText(Amount(m_shownPrice));
 }
 
 void BuyMissingResourcesDialog::OnConfirmButtonClicked() {
   if (Closing) return;
-  const int price = GetPrice();
-  if (CheckForPremiumCurrencySpend(price)) {
-    GameAnalytics::OnCrystalsSpent((m_isCredits ? "cr_" : "hy_") + m_itemToBuyAnalyticsName, price);
+  if (CheckForPremiumCurrencySpend(m_shownPrice)) {
+    GameAnalytics::OnCrystalsSpent((m_currency == Credits ? "cr_" : "hy_") + m_itemToBuyAnalyticsName, m_shownPrice);
     m_cb();
   }
   OnConfirm();

@@ -11,9 +11,9 @@ void ConfirmBCSpend(int bcAmount, std::function<void()> cb, std::string_view ite
 void ConfirmFuelSpend(int fuelAmount, std::function<void()> cb, std::string_view itemAnalyticsName);
 /// When he lacks crystals, he hears of it.
 bool CheckForPremiumCurrencySpend(int pcAmount);
-/// Asks whether it is to be spent. The tutorial does not ask.
+/// Asks whether it is to be spent. The tutorial does not ask, but for what cannot be taken back.
 void ShowConfirmCurrencySpendDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
-                                    ModalDialogBase::DialogConfirmCallback callback, std::string_view titleTID = "");
+                                    ModalDialogBase::DialogConfirmCallback callback, bool asksAlways = false);
 
 // Only the server charges: until it tells what is left, the client counts what it has sent.
 void CountPromised(const LogicCommand& order);
@@ -22,20 +22,20 @@ void ForgetPromised();
 /// The player lacks credits or hydrogen: offers them for crystals, and goes on with what they are for.
 class BuyMissingResourcesDialog : public ModalDialogBase {
  public:
-  void InitDialog(int amount, bool isCredits, std::function<void()> cb, std::string_view itemAnalyticsName);
+  void InitDialog(Currencies currency, int amountRequired, std::function<void()> cb,
+                  std::string_view itemAnalyticsName);
 
   N View() override;
 
  protected:
-  void OnUpdate() override {}  // it does not give way
+  void OnUpdate() override;  // it does not give way
   bool IsFloatingDialog() const override { return false; }
 
  private:
-  int GetPrice() const;
   void OnConfirmButtonClicked();
 
-  int m_resourceAmountRequired = 0;
-  bool m_isCredits = false;
+  Currencies m_currency = Credits;
+  int m_resourceAmountRequired = 0, m_shownPrice = 0;
   std::function<void()> m_cb;
   std::string m_itemToBuyAnalyticsName;
   Widget m_description, m_price;

@@ -52,6 +52,29 @@ TEST_CASE("a player sends a ship away, and takes the order back") {
   CHECK(client.Shows(Loc("TID_OBJECT_ACTION_MOVE")));
 }
 
+TEST_CASE("of several orders that lack hydrogen, each pays for its own share in crystals") {
+  struct Flight : LogicFuelCostCommand {
+    int GetCommandType() const override { return 0; }
+  } flight;
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const int stored = LocalPlayer()->EconomyManager.GetStoredFuel(), crystals = LocalPlayer()->GetPremiumCurrency();
+  const auto getPrice = [](int hydrogen) { return Globals().GetNumPremiumCurrencyForFuel(hydrogen); };
+  flight.m_fuelCost = stored + 100;
+  for (int i = 0; i < 2; ++i)
+    ConfirmFuelSpend(
+        flight.m_fuelCost, [&] { CountPromised(flight); }, "");
+  client.Run(0.5);
+  CHECK(client.Shows(Amount(getPrice(100))));
+  client.Tap("buy");
+  client.Run(0.5);
+  CHECK(client.Shows(Amount(getPrice(stored + 100))));  // the first one has used up what there was
+  const int left = crystals - getPrice(100);
+  CHECK(CheckForPremiumCurrencySpend(left));
+  CHECK(!CheckForPremiumCurrencySpend(left + 1));
+  ForgetPromised();
+}
+
 static ClientSector* FindSectorToExplore() {
   for (LogicSector& sector : CurrentSolarSystem()->HexGrid.Sectors)
     if (!sector.IsVisibleByPlayer(LocalPlayer()->Id) && sector.CanBeUnlocked(*CurrentSolarSystem(), LocalPlayer()->Id))

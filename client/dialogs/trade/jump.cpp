@@ -112,7 +112,7 @@ void JumpDialog::DoJumpNow() {
   const auto jump = MakeJump(GetAllJumpingShips());
   if (!jump) return;
   jump->m_follow = m_follow->IsChecked();
-  SendOrder(jump);
+  if (!SendOrder(jump)) return;
   OnCancelled();
   if (jump->m_follow && Globals().FollowJumpShipImmediately) StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
 }

@@ -196,6 +196,7 @@ void HUDButtonManager::OnUpgradeBlueStarAnomalyClicked() {
       .Price = LogicBuySpaceBuildingCommand::GetBuildingCost(scanner, system, player),
       .Item = "anomaly",
       .Question = Loc("TID_HUD_CONFIRM_ANOMALY_UPGRADE"),
+      .AsksAlways = true,
       .Seconds = LogicBuySpaceBuildingCommand::GetBuildingConstructionTime(scanner, system, player, false),
       .Sent = [place] { PlayPlacementEffect(place); }};
   PlaceOrder(order);

@@ -29,11 +29,12 @@ void EnableSectorBuildAllowVisualization(bool enable, const std::function<bool(c
       view->SetBuildAllowVisualizationEnabled(enable, callback && callback(sector), allowOnUnexploredSectors);
 }
 
-static void ShowPlacementIndicators(bool isShown, bool withAnomaly) {
+/// Nothing may stand near what stands already, but for a building that is moved.
+static void ShowPlacementIndicators(bool isShown, bool withAnomaly, int toMoveId) {
   const LogicSolarSystem& system = *CurrentSolarSystem();
   for (const LogicStaticObject& object : system.SortedStaticObjects)
     if (auto* const view = ViewOf<ClientStaticObject>(&object); view && view->SupportsPlacementIndicators())
-      view->SetPlacementIndicatorVisible(isShown);
+      view->SetPlacementIndicatorVisible(isShown && object.ObjectID != toMoveId);
   if (auto* const anomaly = ViewOf<ClientBSAnomaly>(system.BSAnomaly))
     anomaly->SetPlacementIndicatorVisible(isShown && withAnomaly);
 }
@@ -63,13 +64,13 @@ BuildingPlacement::BuildingPlacement(const LogicSpaceBuilding& toMove)
 
 void BuildingPlacement::ShowMarks(const std::function<bool(const LogicSector&)>& isAllowed) const {
   EnableSectorBuildAllowVisualization(true, isAllowed);
-  ShowPlacementIndicators(true, &m_kind != LogicDataTables::Instance->GetBlueStarScanner());
+  ShowPlacementIndicators(true, &m_kind != LogicDataTables::Instance->GetBlueStarScanner(), m_toMoveId);
 }
 
 BuildingPlacement::~BuildingPlacement() {
   if (!CurrentSolarSystem()) return;
   EnableSectorBuildAllowVisualization(false);
-  ShowPlacementIndicators(false, false);
+  ShowPlacementIndicators(false, false, -1);
 }
 
 std::string BuildingPlacement::GetPrompt() const {
@@ -135,6 +136,7 @@ void BuildingPlacement::Buy(LogicVector2 place) const {
   PlaceOrder({.Make = make,
               .Price = LogicBuySpaceBuildingCommand::GetBuildingCost(m_kind, system, player),
               .Item = "building",
+              .IsAgreed = true,  // before he chose the place
               .Question = IsWorthWarning(place) ? Loc("TID_HUD_PLACE_SRS_CONFIRM") : "",
               .Seconds = LogicBuySpaceBuildingCommand::GetBuildingConstructionTime(m_kind, system, player, false),
               .Sent = sent});
