@@ -29,11 +29,16 @@ static bool Play(Window& window, Game::Options options) {
   return game.WantsReload;
 }
 
-/// vellmoor [--folder FOLDER]: where it keeps the account, the settings and the address of the server.
-int main(int count, char** arguments) try {
+static constexpr std::string_view c_usage =
+    "vellmoor [--folder FOLDER]: FOLDER keeps the account, the settings and the address of the server.";
+
+int main(int count, char** values) try {
+  const std::vector<std::string_view> arguments(values + 1, values + count);
+  if (arguments == std::vector<std::string_view>{"--help"}) return std::cout << c_usage << '\n', 0;
+  const bool namesFolder = arguments.size() == 2 && arguments[0] == "--folder";
+  if (!arguments.empty() && !namesFolder) throw std::runtime_error("unknown argument; " + std::string(c_usage));
   Game::Options options;
-  options.Folder =
-      count == 3 && std::string_view(arguments[1]) == "--folder" ? arguments[2] : GetDataFolder("Vellmoor");
+  options.Folder = namesFolder ? arguments[1] : GetDataFolder("Vellmoor").native();
   options.Link = LinkSettings::Load(options.Folder / "link.json");
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
