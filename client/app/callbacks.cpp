@@ -57,7 +57,7 @@ static void ShowBlockingDialog(std::string_view param) {
   const auto read = [](std::string_view text) { return text.starts_with("TID") ? Loc(text) : std::string(text); };
   const std::string title = end == param.npos ? "" : read(param.substr(0, end));
   const std::string text = read(end == param.npos ? param : param.substr(end + joint.size()));
-  ShowSimpleDialog(title, ReplaceSingleQuotesWithDoubleQuotes(text), "TID_OK");
+  ShowSimpleDialog(title, ReplaceSingleQuotesWithDoubleQuotes(text), "TID_OK")->SurviveLevelTransitions = true;
 }
 
 void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error,

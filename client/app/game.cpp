@@ -68,7 +68,6 @@ Game::Game(const Options& options)
   MakeScreens();
   Connection.ResetInactivityTimer();
   App.StartServerThread();
-  if (Globals().NoKeepAliveDuringLoad) App.SetKeepAlive(false);
 }
 
 Game::~Game() {
@@ -123,6 +122,8 @@ void Game::FitToScreen(vec2 pixels) {
 void Game::Update() {
   if (Stage::The().Keys.WentDown(Key::Escape)) OnBackKeyPressed();
   Connection.Update();
+  const bool isLoading = App.m_inTransition || !App.CurrentSolarSystem;
+  App.SetKeepAlive(!m_isPaused && !(isLoading && Globals().NoKeepAliveDuringLoad));
   if (!Connection.IsLost()) {
     Connection.UpdateInactivityTimer();
     App.Update(App.CurrentReplay ? Clock::The().GameDt : Clock::The().Dt);
@@ -191,7 +192,6 @@ static void SetDefaultSpeed(const LogicSolarSystem& system) {
 }
 
 void Game::ShowScene() {
-  if (Globals().NoKeepAliveDuringLoad && !m_isPaused) App.SetKeepAlive(true);
   Star.BuildScene();
   // The tutorial has a view of its own for a new player.
   if (std::exchange(s_loadedNewAccountScene, true) || !App.IsNewAccount) {
@@ -234,5 +234,4 @@ void Game::OnPause(bool isPaused) {
   if (isPaused) SaveSettings();
   Sound.Pause(isPaused);
   Connection.OnPause(isPaused);
-  App.SetKeepAlive(!isPaused);
 }

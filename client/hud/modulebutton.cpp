@@ -195,7 +195,7 @@ static void Activate(int shipId, const LogicModuleData& data, const LogicGameObj
                  : nullptr;
   };
   const auto sent = [ship = Ref(view), aim = Ref(ViewOf<ClientObject>(target)), &data] {
-    if (ship && !data.ClientActivationFx.empty()) ship->PlayEffect(data.ClientActivationFx);
+    if (ship && !data.ClientActivationFx.empty()) ship->PlayEffect("module_fx/" + data.ClientActivationFx);
     if (aim) aim->ShowAsTarget();
   };
   PlaceOrder({.Make = make,

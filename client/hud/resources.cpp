@@ -25,9 +25,9 @@ static Resource GetResource(const LogicHumanPlayer& player, Currencies currency)
 // In the top bar
 
 N ResourcePanel::View() {
-  N amount =
-      row(img(c_resources[m_currency].Icon, 36).as(m_icon), txt("", "number").size(30).fit(20).as(m_number).grow())
-          .gap(10);
+  N amount = row(img(c_resources[m_currency].Icon, 36).as(m_icon),
+                 txt("", "number").size(30).fit(20).as(m_number).grow(), img("icons/warning", 28).off().as(m_full))
+                 .gap(10);
   m_display.TextField = m_number;
   N storage = N().h(8).frame("frame/bar").off().as(m_storage);
   const auto explain = [this] {
@@ -51,7 +51,7 @@ void ResourcePanel::OnUpdate() {
   m_display.SetTargetValue(float(resource.Stored));
   m_display.Update();
   Flash();
-  if (resource.Most > 0) ShowStorage(resource.Stored, resource.Most);
+  if (resource.Most > 0) ShowStorage(resource.Stored >= resource.Most, resource.Most);
 }
 
 void ResourcePanel::Flash() {
@@ -60,11 +60,13 @@ void ResourcePanel::Flash() {
   m_icon.SetScale({size, size});
 }
 
-void ResourcePanel::ShowStorage(int stored, int most) {
-  const float fill = Fraction(float(stored), float(most));
+/// As full as the number tells, which still counts.
+void ResourcePanel::ShowStorage(bool isFull, int most) {
+  const float fill = Fraction(m_display.GetCurrentValue(), float(most));
   m_storage.Show(true);
-  m_storage.SetFill(std::min(fill, 1.f));
-  m_storage.SetTint(GetStorageColor(fill, stored >= most));
+  m_storage.SetFill(fill);
+  m_storage.SetTint(GetStorageColor(fill, isFull));
+  m_full.Show(fill >= 1);
 }
 
 /// A full storage pulses between orange and red.

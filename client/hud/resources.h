@@ -15,11 +15,11 @@ class ResourcePanel : public Panel {
 
  private:
   void Flash();
-  void ShowStorage(int stored, int most);
+  void ShowStorage(bool isFull, int most);
   Colour GetStorageColor(float fill, bool isFull);
 
   const Currencies m_currency;
-  Widget m_icon, m_number, m_storage;
+  Widget m_icon, m_number, m_full, m_storage;
   NumberDisplayAnimator m_display;
   float m_flash = 0, m_pulseTimer = 0;  // seconds
   int m_amount = -1;

@@ -36,6 +36,17 @@ static Colour GetWhiteStarColor(const LogicWhiteStarMissionStats& stats, int64_t
   return GetOtherPlayersColor(allianceId == first ? 0 : 1);
 }
 
+/// In the order in which they were seen: whoever comes later changes nobody's colour.
+static size_t GetPlaceAmongSeen(int64_t systemId, int64_t playerId) {
+  static int64_t s_systemId = 0;
+  static std::vector<int64_t> s_seen;
+  if (std::exchange(s_systemId, systemId) != systemId) s_seen.clear();
+  const auto place = std::ranges::find(s_seen, playerId);
+  const size_t index = size_t(place - s_seen.begin());
+  if (place == s_seen.end()) s_seen.push_back(playerId);
+  return index;
+}
+
 std::optional<Colour> GetPlayerColor(int64_t playerId, int64_t allianceId, bool isBlueStarBot) {
   const LogicSolarSystem* const ss = CurrentSolarSystem();
   const LogicHumanPlayer* const local = LocalPlayer();
@@ -44,17 +55,15 @@ std::optional<Colour> GetPlayerColor(int64_t playerId, int64_t allianceId, bool 
   if (playerId == 0) return FindColour(ss->IsBlueStar() && isBlueStarBot ? "BlueStarBotShips" : "AIFleetColor");
   if (ss->IsBlueStar()) return ss->PlayerHasAccess(local->Id) ? FindColour("EnemyWSShips") : GetOtherPlayersColor(0);
   if (ss->WhiteStarStats) return GetWhiteStarColor(*ss->WhiteStarStats, allianceId);
-  const auto& players = ss->m_lstAllPlayersInThisSystem;
-  const auto place = players.find(playerId);
-  if (!ss->m_star || place == players.end()) return {};
-  return GetOtherPlayersColor(size_t(std::distance(players.begin(), place)));
+  if (!ss->m_star || !ss->m_lstAllPlayersInThisSystem.contains(playerId)) return {};
+  return GetOtherPlayersColor(GetPlaceAmongSeen(ss->SolarSystemID, playerId));
 }
 
 // The player
 
 std::string GetYourEmpireName() {
   const LogicHumanPlayer& player = *LocalPlayer();
-  return player.NumberOfTimesNameHasChanged == 0 ? Loc("TID_YOUR_EMPIRE") : player.Name;
+  return player.NumberOfTimesNameHasChanged == 0 ? Loc("TID_YOUR_EMPIRE") : Escape(player.Name);
 }
 
 bool DisplayJobForCurrentPlayer(const LogicSolarSystem& ss, const LogicTransportItem& job) {

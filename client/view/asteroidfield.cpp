@@ -45,7 +45,6 @@ void ClientAsteroidField::Draw(Canvas& canvas, const Xf& toScreen) const {
 std::string ClientAsteroidField::GetObjectName() const { return Loc("TID_ASTEROID_FIELD"); }
 
 Status ClientAsteroidField::GetSelectionAreaDescription() {
-  const int tenths = Field.MineralQuantityRemainingFP / 1000;
-  const std::string text = Loc("TID_ASTEROID_HYDROGEN_REMAINING", Text(tenths / 10, ".", tenths % 10));
+  const std::string text = Loc("TID_ASTEROID_HYDROGEN_REMAINING", HydrogenAmount(Field.MineralQuantityRemainingFP));
   return {ReplaceColorBlock(ReplaceSingleQuotesWithDoubleQuotes(text), FindColour("PurplePreset_Light"))};
 }

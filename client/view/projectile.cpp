@@ -90,8 +90,8 @@ Status ClientProjectile::GetSelectionAreaDescription() {
   const LogicWaypointTravelComponent& travel = *Projectile.GetWaypointTravelComponent();
   const auto getSeconds = [&](int ticks) { return system.client_ConvertTicksToRemainingTimeInSeconds(ticks); };
   if (Projectile.IsDisabled()) {
-    const int seconds = getSeconds(Projectile.GetTicksDisabledFor());
-    return {ReplaceColorBlock(Loc("TID_STATUS_DISABLED", Duration(seconds)), FindColour("RedPreset_Light")), seconds};
+    const std::string time = Duration(getSeconds(Projectile.GetTicksDisabledFor()));
+    return {ReplaceColorBlock(Loc("TID_STATUS_DISABLED", time), FindColour("RedPreset_Light"))};
   }
   if (!travel.IsTravelling()) return {};
   const int last = travel.m_waypoints.empty() ? -1 : travel.m_waypoints.back().NextWaypointObjectId();

@@ -90,7 +90,7 @@ vec2 ClientCapitalShip::GetPlace() {
 float ClientCapitalShip::GetHeading() const {
   constexpr float AtRest = -55;
   const auto& route = GetWaypoints();
-  if (Ship.DockedObjectID() != -1 || route.empty()) return AtRest;
+  if (route.empty()) return AtRest;
   const vec2 way = ToWorld(route[0].NextPosition() - Ship.GetPosition());
   if (Length(way) < 0.01f) return m_heading;
   return GetTurnAlong(way);

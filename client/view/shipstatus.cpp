@@ -40,9 +40,8 @@ Status ClientCapitalShip::GetSelectionAreaDescription() {
   if (Ship.GetCapitalShipData()->IsDrone && miningTicks < 1 && !travel.IsTravelling()) return DescribeLifetime();
   if (const LogicModule* const module = Ship.GetModuleInPrep(false)) return DescribePreparation(*module);
   if (Ship.IsDisabled()) {
-    const int seconds = GetSeconds(Ship.GetTicksDisabledFor());
-    const std::string text = Loc("TID_STATUS_DISABLED", Duration(seconds));
-    return {ReplaceColorBlock(text, FindColour("RedPreset_Light")), seconds};
+    const std::string text = Loc("TID_STATUS_DISABLED", Duration(GetSeconds(Ship.GetTicksDisabledFor())));
+    return {ReplaceColorBlock(text, FindColour("RedPreset_Light"))};
   }
   if (miningTicks >= 1)
     return {DescribeMining(miner->AdditionalSectorsToClear), GetSeconds(miningTicks),

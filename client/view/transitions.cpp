@@ -67,5 +67,4 @@ void CancelTransition() {
   IsTransitioning = false;
   SolarSystemCamera::Instance->ZoomInterpolateTo(0.5f, 0.25f, false);
   ClientApplication::Instance->m_modeManager.CancelTransition();
-  if (Globals().NoKeepAliveDuringLoad) ClientApplication::Instance->SetKeepAlive(true);
 }

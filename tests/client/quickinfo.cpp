@@ -32,6 +32,21 @@ TEST_CASE("information tells an object's new name, and goes with the object") {
   CHECK(!dialog);
 }
 
+TEST_CASE("a right click tells of one object after the other") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  int count = 0;
+  for (const LogicStaticObject& object : client.System().SortedStaticObjects) {
+    const auto* const view = dynamic_cast<const LogicPlanet*>(&object) ? ViewOf<ClientObject>(&object) : nullptr;
+    if (!view || ++count > 2) continue;
+    LookAt(client, *view, 0.3f);
+    HUD::Instance->OnRightMouseClick(SolarSystemCamera::Instance->GetCamera().ToScreen(view->GetWorldPosition()));
+    client.Run(0.5);
+    REQUIRE(ClientObjectInfoDialog::Instance);
+    CHECK(ClientObjectInfoDialog::Instance->ObjectToShowInfoFor.Get() == view);
+  }
+}
+
 TEST_CASE("a hard press tells what an object is, as long as it lasts") {
   PlayedHome home;
   PlayedClient& client = home.Client;

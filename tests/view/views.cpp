@@ -186,7 +186,7 @@ TEST_CASE("a ship tells what it does, the most pressing first") {
   home.Run(60 * wait + 30);
   CHECK(view->GetSelectionAreaDescription().Text == "Moving to B");
   ship.DisableFor(5);
-  tell("<color=#FF8F86FF>Disabled 6s</color>", 6, 0);
+  tell("<color=#FF8F86FF>Disabled 6s</color>", -1, 0);
 }
 
 TEST_CASE("names that players have given show as they were typed") {

@@ -210,6 +210,7 @@ void RedStarDialog::ShowNextHint() {
 
 void RedStarDialog::ShowStar() const {
   m_starName.SetText(Mission().StarName, Trust::Player);
+  m_supernova.Show(LogicTime::GetSecondsUntilFutureTimestamp(Mission().CurrentStarSupernovaTimestamp) > 0);
   Countdown(m_supernova, Mission().CurrentStarSupernovaTimestamp, "TID_MISSIONS_DLG_RED_STAR_SUPERNOVA_TIMER");
   m_archive.Show(LocalPlayer()->TutorialManager.CanCancelRedStar());
 }

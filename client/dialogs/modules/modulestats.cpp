@@ -53,6 +53,9 @@ class ModuleStats {
   void Add(const std::string& title, const Values& values, const std::string& unit = "") const {
     if (values[0] > 0) m_rows.Add(title, Number(values) + unit);
   }
+  void AddPercent(const std::string& title, const Values& values) const {
+    if (values[0] > 0) m_rows.Add(title, m_rows.ChangePercent(values[m_now], values[m_next]));
+  }
 
   const LogicModuleData& m_module;
   const LogicModuleData::StarType m_star;
@@ -200,7 +203,7 @@ void ModuleStats::AddBoosts() const {
     m_rows.Add("TID_SHIP_UPGRADE_EFFECT_JOB_PAYOUT_INCREASE", "+" + Number(m.JobPayoutIncreasePercent) + "%");
   Add("TID_SHIP_UPGRADE_EFFECT_TRADE_SLOTS", m.ExtraTradeSlots);
   Add("TID_MODULE_MINERAL_STORAGE_STAT", m.ExtraMineralStorage);
-  Add("TID_MODULE_MINING_SPEED_STAT", m.MiningSpeedModifierPct, "%");
+  AddPercent("TID_MODULE_MINING_SPEED_STAT", m.MiningSpeedModifierPct);
   Add("TID_SHIP_UPGRADE_EFFECT_BONUS_REWARD", m.WaypointShipmentRewardBonus, "%");
   Add("TID_MODULE_SPEED_INCR_ACTIVATION", m.SpeedIncrDuringActivation, "%");
   if (m.RepairHullPointsPerSecond[0] > 0)
@@ -210,7 +213,7 @@ void ModuleStats::AddBoosts() const {
   if (m.RedStarLifeExtention[0] > 0)
     m_rows.Add("TID_MODULE_RED_STAR_EXTENSION_STAT",
                m_rows.ChangeTime(m.RedStarLifeExtention[m_now], m.RedStarLifeExtention[m_next]));
-  Add("TID_MODULE_TIME_WARP_STAT", m.TimeWarpFactor, "%");
+  AddPercent("TID_MODULE_TIME_WARP_STAT", m.TimeWarpFactor);
   if (m.GetAOEDamage(0, 0) > 0)
     m_rows.Add("TID_MODULE_AOE_STAT", Number([&](int level) { return m.GetAOEDamage(level, m_star); }));
 }

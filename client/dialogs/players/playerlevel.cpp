@@ -28,7 +28,8 @@ void PlayerLevelIndicator::UpdateForLocalPlayer() {
   const LogicXPManager& xp = player.XPManager;
   const int level = xp.GetLevel(), reached = LogicXPManager::GetXPForLevel(level);
   m_fill.Show(true);
-  m_fill.SetFill(Fraction(float(xp.XP - reached), float(LogicXPManager::GetXPForLevel(level + 1) - reached)));
+  const int next = LogicXPManager::GetXPForLevel(level + 1);  // the last level has none
+  m_fill.SetFill(next > reached ? Fraction(float(xp.XP - reached), float(next - reached)) : 1);
   m_level.SetText(std::to_string(level + 1));
   RefreshDistinctionIcon(player.DistinctionManager.UnlockedDistinctions);
 }

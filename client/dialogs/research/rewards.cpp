@@ -27,7 +27,7 @@ static std::string AddBonus(const std::string& amount, int bonus) {
 
 ResearchAwardsDialog::Award ResearchAwardsDialog::DescribeBlueprints(
     const LogicMessageArtifactRewards::Blueprints& blueprints) {
-  const LogicModuleData& module = LogicDataTables::Instance->m_lstModuleData.at(size_t(blueprints.ModuleBlueprintsIdx));
+  const LogicModuleData& module = LogicDataTables::Instance->m_lstModuleData[size_t(blueprints.ModuleBlueprintsIdx)];
   const int old = blueprints.OldBlueprintsBalance, awarded = blueprints.BlueprintsAwarded,
             bonus = blueprints.BlueprintsBonuses;
   const std::string name = Loc(module.TID);
@@ -55,7 +55,9 @@ void ResearchAwardsDialog::InitResearchAwardsDialog(const LogicMessageArtifactRe
     add("rewards/Gold", "TID_RESEARCH_REWARDS_LABEL_CREDITS", rewards.Gold, rewards.GoldBonus, "YellowPreset_Light");
   if (rewards.Fuel >= 1)
     add("rewards/Fuel", "TID_RESEARCH_REWARDS_LABEL_FUEL", rewards.Fuel, rewards.FuelBonus, "PurplePreset_Light");
-  for (const auto& blueprints : rewards.ModuleBlueprints) m_awards.push_back(DescribeBlueprints(blueprints));
+  for (const auto& blueprints : rewards.ModuleBlueprints)
+    if (size_t(blueprints.ModuleBlueprintsIdx) < LogicDataTables::Instance->m_lstModuleData.size())
+      m_awards.push_back(DescribeBlueprints(blueprints));
   m_moduleQuantity.TextField = m_quantity;
   MoveToNextReward();
 }

@@ -27,7 +27,7 @@ N TradeDialog::View() {
                   gap(),
                   column(
                       "TID_TRADE_DLG_REWARD_COLUMN", [this] { SortByReward(); }, m_byReward));
-  N timer = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_timer)).gap(10);
+  N timer = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_timer)).gap(10).as(m_timerArea);
   N outpost = row(txt("", "head").fit(24).as(m_outpost).grow(), std::move(timer)).gap(16);
   N cargo = row(txt("", "head").fit(24).as(m_cargo).grow(), txt("", "number").size(30).as(m_capacity)).gap(16);
   N refresh = btn(
@@ -95,7 +95,8 @@ void TradeDialog::ChooseTransport(const LogicStaticObject& owner) {
 
 static std::string GetDestinationName(const LogicStaticObject* destination) {
   const std::string name = ClientStaticObject::GetObjectName(destination);
-  return ViewOf<ClientSpaceBuilding>(destination) ? Loc("TID_TRADE_STATION_NAME", name) : name;
+  const bool isNamedStation = ViewOf<ClientSpaceBuilding>(destination) && !destination->m_customName.empty();
+  return isNamedStation ? Loc("TID_TRADE_STATION_NAME", name) : Escape(name);
 }
 
 static JobItem::Job Describe(const LogicTransportItem& item, const LogicStaticObject& outpost, bool isCommission) {
@@ -196,7 +197,7 @@ void TradeDialog::SortByReward() { SessionSortMode = SessionSortMode == ByReward
 
 void TradeDialog::ShowSortMode() const {
   const bool isByReward = SessionSortMode == ByReward_ASC || SessionSortMode == ByReward_DESC;
-  const char* const arrow = SessionSortMode % 2 ? " \u25b2" : " \u25bc";
+  const char* const arrow = SessionSortMode % 2 ? " \u25bc" : " \u25b2";
   const bool isByName = SessionSortMode == ByName_ASC || SessionSortMode == ByName_DESC;
   m_byDestination.SetText(Loc(isByName ? "TID_TRADE_DLG_DESTINATION_COLUMN" : "TID_TRADE_DLG_DISTANCE_COLUMN") +
                           (isByReward ? "" : arrow));
@@ -239,7 +240,7 @@ void TradeDialog::UnloadJob(const LogicTransportItem& shipment, bool isPending) 
   if (SendOrder(order)) orders.OnShipmentUnloaded(m_transportId, m_ownerId, shipment);
 }
 
-// New ones
+// New shipments
 
 static int GetRefreshPrice(const LogicStaticObject& owner) {
   using Refresh = LogicRefreshTradeJobsNowCommand;
@@ -254,6 +255,7 @@ void TradeDialog::ShowRefresh(const LogicStaticObject& owner) {
     time = Duration(system.GetNumSecondsForNextJobsRefresh());
   else if (system.IsWhiteStar() && relics)
     time = Duration(system.client_ConvertTicksToRemainingTimeInSeconds(relics->m_ticksRemainingForNextRelic));
+  m_timerArea.Show(!time.empty());
   m_timer.SetText(time);
   if (m_refresh.Shown()) m_refreshPrice.SetText(Amount(GetRefreshPrice(owner)));
 }
@@ -265,6 +267,8 @@ void TradeDialog::OnRefreshJobsNowClicked() {
     const auto* const object = FindObject<LogicStaticObject>(id);
     return object ? std::make_shared<LogicRefreshTradeJobsNowCommand>(*object, *LocalPlayer()) : nullptr;
   };
+  const CommandRef order = make();
+  if (!order || !CheckCommandValidity(*order)) return;
   PlaceOrder({.Make = make,
               .Currency = Crystals,
               .Price = GetRefreshPrice(*owner),

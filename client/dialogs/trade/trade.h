@@ -34,7 +34,7 @@ class TradeDialog : public Dialog<TradeDialog> {
   void OnRefreshJobsNowClicked();
 
   int m_ownerId = -1, m_transportId = -1;
-  Widget m_outpost, m_timer, m_sorting, m_byDestination, m_byReward, m_none, m_cargo, m_capacity;
+  Widget m_outpost, m_timerArea, m_timer, m_sorting, m_byDestination, m_byReward, m_none, m_cargo, m_capacity;
   Widget m_commission, m_refresh, m_refreshPrice;
   Ref<ScrollArea2> m_waiting, m_loaded;
 };

@@ -51,6 +51,7 @@ void Fire::Aim(Line& line, const Weapon& weapon, const LogicGameObject& target, 
 
 /// Shots are as large as the one who fires them, so they suit him at every zoom.
 void Fire::Place(Line& line, const Weapon& weapon) {
+  if (line.Shots && line.Shots->Picture != FindLook(weapon.Picture)) line.Shots->Retire();  // another weapon
   if (weapon.Picture.empty()) return;
   const vec2 start = m_owner.GetBeamOriginPosition(), way = line.End - start;
   const float scale = m_owner.ScaleRoot.at.Scale(), length = Length(way) / scale;

@@ -10,7 +10,7 @@
 #include "logic/ships/modules/module.h"
 #include "logic/world/solarsystem.h"
 
-static const Input s_strength("strength"), s_tow("tow"), s_thrust("thrust"), s_sweep("sweep");
+static const Input s_strength("strength"), s_level("level"), s_tow("tow"), s_thrust("thrust"), s_sweep("sweep");
 
 static bool IsLasting(const LogicModule& module) {
   if (module.m_data->SustainedFX.empty()) return false;
@@ -53,7 +53,7 @@ void ModuleEffects::KeepLasting(const LogicModule& module) {
   }
   const float strength = float(module.m_data->ShieldStrength[module.FixedUpgradeLevel]);
   effect->Args.Set(s_strength, Fraction(float(module.ShieldLifeRemaining), strength));
-  effect->Args.Set(s_thrust, m_ship.IsTravelling());
+  effect->Args.Set(s_thrust, m_ship.IsTravelling()).Set(s_level, float(module.client_DisplayModuleLevel));
   const auto* const pulled = module.m_data->PullShips ? ViewOf<ClientObject>(module.GetActivePullTarget()) : nullptr;
   const vec2 way = pulled ? pulled->GetSelectionPosition() - m_ship.GetSelectionPosition() : vec2{};
   effect->Args.Set(s_tow, Length(way) / m_ship.ScaleRoot.at.Scale());

@@ -75,6 +75,11 @@ std::string InfoRows::ChangeTime(int secondsNow, int secondsNext) const {
   return GetUpgradeTimeDisplay(ShowsUpgrade, secondsNow, secondsNext);
 }
 
+std::string InfoRows::ChangePercent(int now, int next) const {
+  return WithChange(ClientUtils::getFormattedPct(now), ShowsUpgrade && now != next, now < next ? "+" : "-",
+                    ClientUtils::getFormattedPct(std::abs(next - now)));
+}
+
 // Units
 
 std::string Decimal(float value, int digits) {
