@@ -17,7 +17,9 @@ std::vector<uint8_t> Replays::Pack(const LogicSolarSystem& system) {
 
 void Replays::Keep(const LogicSolarSystem& system) const {
   const std::vector<uint8_t> bytes = Pack(system);
-  m_files.Write(std::to_string(system.SolarSystemID), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  if (!m_files.Write(std::to_string(system.SolarSystemID),
+                     {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
+    return;
   std::vector<std::string> names = m_files.List();
   std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.size(), name); });
   for (size_t i = 0; i + MaxKept < names.size(); ++i) m_files.Delete(names[i]);

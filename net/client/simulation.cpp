@@ -144,11 +144,11 @@ bool ClientApplication::SendFutureCommand(const CommandRef& command) {
 
 void ClientApplication::SaveCurrentSolarSystem(const std::string& filename) {
   const auto write = [&](const std::string& extension, const std::vector<uint8_t>& bytes) {
-    Files(GetDocumentsFolder())
+    return Files(GetDocumentsFolder())
         .Write(filename + extension, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   };
-  write(".solarsystem", CurrentSolarSystem->SaveToFB(false));
-  write(".player", m_localPlayer->SaveToFB(true));
+  if (!write(".solarsystem", CurrentSolarSystem->SaveToFB(false)) || !write(".player", m_localPlayer->SaveToFB(true)))
+    Warn("The snapshot ", filename, " is not whole");
 }
 
 bool ClientApplication::LoadCurrentSolarSystem(const std::string& filename) {

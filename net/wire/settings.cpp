@@ -32,5 +32,6 @@ LinkSettings LinkSettings::Load(const std::filesystem::path& file) {
 }
 
 void LinkSettings::Save(const std::filesystem::path& file) const {
-  Files(file.parent_path()).Write(file.filename().string(), nlohmann::json(*this).dump(2), true);
+  if (!Files(file.parent_path()).Write(file.filename().string(), nlohmann::json(*this).dump(2), true))
+    throw DataError("cannot write ", file.string());
 }

@@ -34,7 +34,8 @@ static void PlayBlindly(int seed, bool isRich, int steps) {
   std::mt19937 random(uint32_t(seed) * 7919u);
   const auto draw = [&](float most) { return float(random() % 10000) / 10000 * most; };
   const auto somewhere = [&] { return vec2{draw(screen.x), draw(screen.y)}; };
-  for (int step = 0; step < steps && client.TheGame().App.m_localPlayer; ++step) {
+  for (int step = 0; step < steps; ++step) {
+    client.RunUntil([&] { return client.TheGame().App.m_localPlayer != nullptr; });  // a tap may have logged him out
     const int what = int(random() % 20);
     if (what < 8) client.Tap(DrawButton(random));
     else if (what < 15) client.Press(somewhere()), client.RunFrame(), client.Release();

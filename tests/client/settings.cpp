@@ -15,8 +15,8 @@ TEST_CASE("settings: a first start has music and sounds, and a file's gaps are f
   CHECK(first.GetFrameRate() == 60);
 
   const Files files(folder.Path);
-  files.Write("settings.txt",
-              R"({"BatterySaverMode":true,"PerStarSettings":[{"StarId":7,"LastChatMessageSeenId":9}]})");
+  REQUIRE(files.Write("settings.txt",
+                      R"({"BatterySaverMode":true,"PerStarSettings":[{"StarId":7,"LastChatMessageSeenId":9}]})"));
   ClientSettingsManager sparse(folder.Path);
   CHECK((!sparse.Values.MusicEnabled && !sparse.Values.SFXEnabled && sparse.Values.HighQualityRendering));
   CHECK(sparse.GetFrameRate() == 24);
@@ -49,7 +49,7 @@ TEST_CASE("newer game data go before those that came with the game, until the ga
   data.CheckVersion();
   CHECK(data.readAllText("globals.csv") == "newer");
 
-  files.Write("version.txt", "1.0.0");
+  REQUIRE(files.Write("version.txt", "1.0.0"));
   data.CheckVersion();
   CHECK((data.readAllText("LogicData/csv/globals.csv") != "newer"));
   CHECK(*files.Read("version.txt") ==

@@ -90,8 +90,8 @@ TEST_CASE("an account that cannot be saved is told of, and saved as soon as ther
 TEST_CASE("a damaged account file costs only the accounts it spoils") {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / Text("accounts-", getpid());
   const Guid password = Guid::New();
-  Files(folder).Write("login.info",
-                      Text("50!7\nno password\n50!8\n", password.ToText(), "\n49!9\n", password.ToText()));
+  REQUIRE(Files(folder).Write("login.info",
+                              Text("50!7\nno password\n50!8\n", password.ToText(), "\n49!9\n", password.ToText())));
   AccountInfoProvider accounts(folder);
   CHECK(!accounts.GetAccountInfo(0));
   CHECK(accounts.GetAccountInfo(1)->Password == password);

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <filesystem>
+#include <stdexcept>
 
 #include "base/files.h"
 
@@ -23,7 +24,7 @@ inline std::string CopyData(const std::filesystem::path& folder,
   for (const auto& [name, text, otherText] : changes) {
     std::string file = files.Read(name).value();
     file.replace(file.find(text), text.size(), otherText);
-    files.Write(name, file);
+    if (!files.Write(name, file)) throw std::runtime_error("no room for " + name);
   }
   return folder;
 }
