@@ -59,6 +59,7 @@ struct Home {
   void RunMove(const LogicPlanet& to, int price) {
     const auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(Ship, to, price);
     order->m_passedPlayerValidation = true;
+    order->m_resourceActuallySpent = price;  // by the server
     Run(order);
   }
   /// Where the ship will go, with the price of each leg.
@@ -226,6 +227,7 @@ TEST_CASE("a ship takes the lanes that shorten its way") {
   const auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(way.Traveller, way.End, planned.FuelCost());
   order->compositeWaypoints = planned.CompositeWaypoints;
   order->m_passedPlayerValidation = true;
+  order->m_resourceActuallySpent = planned.FuelCost();
   way.Run(order);
   const auto& route = way.Traveller.GetWaypointTravelComponent()->m_waypoints;
   REQUIRE(route.size() == 1);
