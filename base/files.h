@@ -17,7 +17,7 @@ class Files {
   std::optional<std::string> Read(std::string_view name) const;
   /// Replaces a file as a whole, or leaves the old one and notes why in the log. A secret one is for this user's eyes
   /// only.
-  bool Write(std::string_view name, std::string_view bytes, bool isSecret = false) const;
+  [[nodiscard]] bool Write(std::string_view name, std::string_view bytes, bool isSecret = false) const;
   bool Delete(std::string_view name) const;
   /// The names of the files in a folder, in order.
   std::vector<std::string> List(std::string_view folder = "") const;

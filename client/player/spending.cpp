@@ -32,20 +32,14 @@ static int GetPriceOfMissing(Currencies currency, int amount) {
                              : Globals().GetNumPremiumCurrencyForFuel(missing);
 }
 
-static void Promise(Currencies currency, int amount) {
-  s_promised[Crystals] += GetPriceOfMissing(currency, amount);
-  s_promised[currency] += amount;
-}
-
 void CountPromised(const LogicCommand& order) {
-  if (const auto* command = dynamic_cast<const LogicCreditsCostCommand*>(&order))
-    Promise(Credits, command->m_creditCost);
-  if (const auto* command = dynamic_cast<const LogicPremiumCurrencyCostCommand*>(&order))
-    s_promised[Crystals] += command->m_premiumCurrencyCost;
-  const auto* const command = dynamic_cast<const LogicFuelCostCommand*>(&order);
+  const LogicCommand::Price price = order.GetPrice();
+  const auto currency = Currencies(price.Currency);
   const bool paysHydrogen =
       LocalPlayer()->TutorialManager.TutorialStep > LogicTutorialStepData::GetTutorialStepForConsumingFuel();
-  if (command && paysHydrogen) Promise(Hydrogen, command->m_fuelCost);
+  if (currency == Hydrogen && !paysHydrogen) return;
+  if (currency != Crystals) s_promised[Crystals] += GetPriceOfMissing(currency, price.Amount);
+  s_promised[currency] += price.Amount;
 }
 
 static void ConfirmSpend(Currencies currency, int amount, std::function<void()> cb,
