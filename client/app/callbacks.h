@@ -38,6 +38,7 @@ class EngineCallbacks final : public LogicCallbacks {
   void OnLocalPlayerRefreshed(bool oldPlayerExisted) override;
   void OnPlayerLevelUp(int newLevel) override;
   void OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) override;
+  void ShowOfflineReportFromCurrentPlayerData() override;
   void HandlePlayerInfoResponse(const LogicMessagePlayerInfoResponse& msg) override;
 
   // Alliances and boards

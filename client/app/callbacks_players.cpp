@@ -1,4 +1,5 @@
 #include "client/app/callbacks.h"
+#include "client/dialogs/inbox/offlinereport.h"
 #include "client/dialogs/research/rewards.h"
 #include "client/player/analytics.h"
 #include "client/player/otherplayers.h"
@@ -13,6 +14,8 @@ void EngineCallbacks::OnPlayerLevelUp(int newLevel) {
 }
 
 void EngineCallbacks::OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) { ShowResearchRewards(msg); }
+
+void EngineCallbacks::ShowOfflineReportFromCurrentPlayerData() { OfflineReportDialog::IsPending = true; }
 
 void EngineCallbacks::HandlePlayerInfoResponse(const LogicMessagePlayerInfoResponse& msg) {
   OnPlayerInfoRetrieved(msg);

@@ -66,14 +66,15 @@ Game::Game(const Options& options)
   Maintenance::Refresh(false, 0);
   SetHooks();
   MakeScreens();
+  News.Fetch(Format(Globals().NewsURL, {LogicConfig::LanguageCode}));
   Connection.ResetInactivityTimer();
   App.StartServerThread();
 }
 
 Game::~Game() {
   SaveSettings();
+  Stage::The().Clear();  // what is still open may ask the game, and tell the server, a last time
   App.Shutdown();
-  Stage::The().Clear();  // what is still open may ask the game a last time
   Star.Scene = nullptr;
   SFXManager::UISFX = nullptr;
   Stage::OnAnyClick = nullptr;
@@ -129,6 +130,7 @@ void Game::Update() {
     App.Update(App.CurrentReplay ? Clock::The().GameDt : Clock::The().Dt);
     GamesServices.Update();
   }
+  News.Update();
   if (Star.TakeLoaded()) ShowScene();
   if (Selected().TakeChange()) {
     HUD::Instance->_OnSelectedObjectChanged();

@@ -2,6 +2,7 @@
 
 #include "client/player/connectionloss.h"
 #include "client/player/gamesservice.h"
+#include "client/player/news.h"
 #include "client/player/settings.h"
 #include "client/ui/layer.h"
 #include "client/view/music.h"
@@ -44,6 +45,7 @@ class Game {
   MusicPlayer Music{Sound};
   ClientApplication App;
   GooglePlayServicesManager GamesServices{App, ClientSettings};
+  NewsManager News;
   ShownStar Star;
 
  private:

@@ -26,6 +26,6 @@ void OnLinkClicked(std::string_view name) {
   else if (name == "__support") SettingsDialog::SendContactSupportEmail();
   else if (name == "__store") Miss("store");
   else if (name == "__xpldb" || name == "__bsldb" || name == "__rsldb") Miss("leaderboards");
-  else if (name == "__joincorp") Miss("alliances");
+  else if (name == "__joincorp" || name.starts_with("_corp:")) Miss("alliances");  // or the one with this id
   else if (name.starts_with(replay)) ShowReplay(name.substr(replay.size()));
 }

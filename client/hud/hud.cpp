@@ -1,11 +1,13 @@
 #include "client/hud/hud.h"
 
+#include "client/dialogs/inbox/offlinereport.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/hud/topbar.h"
 #include "client/player/queries.h"
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
 #include "client/ui/sounds.h"
+#include "client/view/loadingscreen.h"
 #include "client/view/touch/background.h"
 #include "client/view/touch/pickmode.h"
 #include "logic/players/humanplayer.h"
@@ -22,8 +24,14 @@ void HUD::CheckForChangeNameDialog() {
   ShowOwnNameDialog(true);
 }
 
+void HUD::CheckForOfflineReport() {
+  if (LoadingScreen::Instance && LoadingScreen::Instance->IsLoadingScreenVisible()) return;
+  if (std::exchange(OfflineReportDialog::IsPending, false)) Toggle<OfflineReportDialog>();
+}
+
 void HUD::OnUpdate() {
   CheckForChangeNameDialog();
+  CheckForOfflineReport();
   const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
   const float alpha = m_hudAlpha * (1 - std::clamp(touch ? touch->HardTouchFactor : 0, 0.f, 1.f));
   Root.SetAlpha(alpha);

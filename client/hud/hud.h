@@ -27,6 +27,7 @@ class HUD : public Panel {
   void SelectObjectAt(vec2 pixel);
   void CheckForDoubleTap(vec2 pixel, ClientObject* object);
   void CheckForChangeNameDialog();
+  void CheckForOfflineReport();
 
   float m_hudAlpha = 1;
   bool m_shownNameChangeDialog = false;

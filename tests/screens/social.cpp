@@ -1,12 +1,18 @@
+#include "client/dialogs/inbox/inbox.h"
+#include "client/dialogs/inbox/news.h"
+#include "client/dialogs/inbox/offlinereport.h"
 #include "client/dialogs/players/badge.h"
 #include "client/dialogs/players/graph.h"
 #include "client/dialogs/players/playerlevel.h"
 #include "client/gallery/samplestar.h"
+#include "client/player/settings.h"
 #include "engine/platform/screen.h"
 #include "logic/core/datatables.h"
+#include "logic/core/time.h"
 #include "logic/players/alliancedata.h"
 #include "logic/players/distinctiondata.h"
 #include "logic/players/economy.h"
+#include "logic/players/humanplayer.h"
 
 // Other players, and what they write.
 
@@ -50,3 +56,67 @@ static const Screen s_graph{"graph", [](Widget at) {
                               Make<Timegraph2>(Add(at, stack().place({{}, {1, 0}, {}, {40, 900}, {-80, 450}})))
                                   ->SetReports(0, s_income, &s_expenses);
                             }};
+
+// Letters, news, and what has happened meanwhile
+
+/// A player without a home, for as long as the screen is there.
+class ShownPlayer : public Panel {
+ public:
+  ClientApplication App{"LogicData", LinkSettings()};
+  ShownPlayer() { App.m_localPlayer = std::make_unique<LogicHumanPlayer>(); }
+  N View() override { return N().off(); }
+};
+
+static const Screen s_inbox{
+    "inbox", [](Widget at) {
+      using Kind = LogicInboxMessage::InboxMessageType;
+      static ClientSettingsManager s_settings{std::filesystem::temp_directory_path()};
+      ClientSettingsManager::Instance = &s_settings;
+      static const NewsManager s_news;
+      auto& letters = Make<ShownPlayer>(at)->App.m_localPlayer->InboxManager.m_messagesList;
+      const auto add = [&](Kind kind, int age, std::string text, std::string numbers = "") {
+        LogicInboxMessage& letter = letters.emplace_back();
+        letter.MessageType = kind;
+        letter.Timestamp = LogicTime::GetCurrentTimestamp() - age;
+        letter.Unread = age < 5000;
+        letter.StringParam = std::move(text);
+        letter.TIDParam = std::move(numbers);
+      };
+      add(Kind::ALLIANCE_INVITE, 720, "Sennet|&|Ninefold Orbit");
+      add(Kind::INBOXMESSAGE_ALLIANCEMESSAGE, 3700,
+          "Tonight at eight we enter the white star. Whoever wants to come along: repair your ships.");
+      letters.back().CustomPlayerInfo = MakePlayer(7, "Ashwen", 0);
+      add(Kind::DIPLOMACY_REQUEST_ACCEPTED, 18000, "Isolde");
+      add(Kind::INBOXMESSAGE_CUSTOMTID_RESOURCES, 90000, "TID_IAP_DIALOG_FILL_BY", "12345");
+      add(Kind::INCOMING_DIPLOMACY_REQUEST, 200000, "Caldo");
+      add(Kind::KICKED_FROM_ALLIANCE, 600000, "Long Way Home@Jorrick");
+      Make<InboxDialog>(at);
+    }};
+
+static const Screen s_news{
+    "news", [](Widget at) {
+      const Widget list = Add(at, col().gap(16).place({{0, 1}, {1, 1}, {0, 1}, {54, -80}, {-108, 0}}));
+      for (const char* name : {"trade", "season"}) {
+        const Files files("server/pages/news");
+        Make<NewsItem>(list)->SetData(
+            {Loc("TID_BS_EVENT_INFO").substr(0, 20), Loc("TID_BLUE_STAR_ANOMALY_DESCR"), "", 1, 12, 3},
+            Photo::Decode(files.Read(Text(name, ".jpg")).value()));
+      }
+    }};
+
+static const Screen s_offlineReport{"offline-report", [](Widget at) {
+                                      Make<ShownPlayer>(at)->App.m_localPlayer->OfflineReport = {
+                                          0,
+                                          90061,
+                                          12450,
+                                          210,
+                                          3180,
+                                          640,
+                                          {{"Driftwood", 0, 7}, {"", 3, 4}},
+                                          {{0, 3, "Old Patience", "Ember Reach", 1}},
+                                          "Ember Reach",
+                                          7,
+                                          120,
+                                          false};
+                                      Make<OfflineReportDialog>(at);
+                                    }};

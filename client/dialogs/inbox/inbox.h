@@ -1,0 +1,57 @@
+#pragma once
+
+#include <set>
+
+#include "client/ui/dialog.h"
+#include "client/ui/lists.h"
+#include "client/ui/tabs.h"
+#include "logic/players/inbox.h"
+
+/// What the server has written to the player, the newest first, and beside it the news of the game.
+class InboxDialog : public Dialog<InboxDialog> {
+ public:
+  N View() override;
+  void OnUpdate() override;
+
+ protected:
+  bool SlideFromLeftInLandscapeMode() const override { return false; }
+  void InitializeDialog() override;
+
+ private:
+  void Refresh() const;
+
+  Ref<TabContainer> m_tabs;
+  Ref<ScrollArea2> m_items;
+  Widget m_noMessages;
+};
+
+/// A letter, with a way to delete it, and to accept what it offers.
+class InboxItem : public Panel {
+ public:
+  void SetMessage(const LogicInboxMessage& message);
+
+  /// By these the server knows a letter.
+  using Key = std::tuple<LogicInboxMessage::InboxMessageType, int, int>;
+  static Key GetKey(const LogicInboxMessage& message) {
+    return {message.MessageType, message.ObjectId, message.Timestamp};
+  }
+  Key GetKey() const { return GetKey(m_message); }
+  /// What he has deleted stays away, whatever comes before the server has heard of it.
+  static bool IsDeleted(const LogicInboxMessage& message) { return s_deleted.contains(GetKey(message)); }
+  bool IsDeleted() const { return IsDeleted(m_message); }
+
+  N View() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  void OnDeleteButtonClicked();
+  void OnAcceptButtonClicked();
+  void OnLinkClicked(const std::string& name) const;
+  Routine FadeOutAndDelete();
+
+  static inline std::set<Key> s_deleted;
+
+  LogicInboxMessage m_message;
+  Widget m_icon, m_from, m_description, m_timestamp, m_accept;
+};

@@ -1,0 +1,86 @@
+#include "client/dialogs/inbox/inbox.h"
+
+#include <doctest/doctest.h>
+
+#include "client/player/queries.h"
+#include "logic/commands/world/planets.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/planet.h"
+#include "tests/client/playedclient.h"
+
+static const std::vector<std::string> c_rich{"--seed", "7", "--rich-homes"};
+static const auto c_hasLetter = [] { return !LocalPlayer()->InboxManager.m_messagesList.empty(); };
+
+TEST_CASE("a deleted letter is gone, though the player leaves at once") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, c_rich);
+  {
+    PlayedClient client(folder.Path / "client", server);
+    client.Start();
+    client.RunUntil(c_hasLetter);  // of one who wants to link with him
+    CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 1);
+    Toggle<InboxDialog>();
+    client.Run(1);
+    CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 0);
+    client.Tap("delete");
+  }
+  PlayedClient client(folder.Path / "client", server);
+  client.RunUntil([&] { return client.IsInPlay(); });
+  CHECK(!c_hasLetter());
+}
+
+TEST_CASE("news are there with their pictures, and count until they are seen; without them the game goes on") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  NewsManager& news = client.TheGame().News;
+  const std::string site = Text("http://127.0.0.1:", home.Server.Settings.WebPort, "/");
+  const auto open = [&](const std::string& page) {
+    news.Fetch(site + page);
+    if (InboxDialog::Instance) InboxDialog::Instance->OnCancelled();
+    client.Run(1);
+    const int numUnread = news.GetNumUnread();
+    Toggle<InboxDialog>();
+    client.Run(1);
+    return numUnread;
+  };
+  ClientSettingsManager::Instance->Values.LastNewsItemSeen = 1;
+  CHECK(open("news/news_en.json") == 2);
+  client.RunUntil([&] { return client.Shows("A new season of the blue stars"); });
+  CHECK(news.GetImage(site + "news/season.jpg"));
+  CHECK(news.GetNumUnread() == 0);
+  CHECK(ClientSettingsManager::Instance->Values.LastNewsItemSeen == 3);
+
+  for (const char* page : {"terms_en.html", "nowhere"}) {
+    CHECK(open(page) == 0);
+    client.Tap(Loc("TID_UI_NEWS"));
+    client.RunUntil([&] { return client.Shows(Loc("TID_NEWS_EMPTY")); });
+  }
+}
+
+TEST_CASE("what has happened while the player was away is told once") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, c_rich);
+  const auto play = [&](const std::function<void(PlayedClient&)>& doThings) {
+    PlayedClient client(folder.Path / "client", server);
+    client.Run(1);
+    if (client.Shows(Loc("TID_INTRO_MSG_ACCEPT"))) client.Start();
+    client.RunUntil([&] { return client.IsInPlay(); });
+    client.Run(1);
+    doThings(client);
+    client.Run(1);
+  };
+  const std::string title = Loc("TID_UI_OFFLINE_REPORT");
+  play([&](PlayedClient& client) {
+    CHECK(!client.Shows(title));
+    const LogicPlanet& planet = *client.System().GetHomePlanet();
+    CHECK(client.TheGame().App.SendClientCommand(
+        std::make_shared<LogicUpgradePlanetCommand>(planet, planet.GetNextUpgradeCost())));
+  });
+  server.Stop();
+  server.Restart(90061000);
+  play([&](PlayedClient& client) {
+    CHECK(client.Shows(title));
+    client.Tap(Loc("TID_UI_CONTINUE"));
+  });
+  play([&](PlayedClient& client) { CHECK(!client.Shows(title)); });
+}
