@@ -126,6 +126,7 @@ void Natives::OfferCompany(const Player& player) {
         data.RedStarManager.GetMaxRedStarMissionLevel() < search.CurrentStarLevel ||
         (allianceId && data.AllianceId != allianceId))
       continue;
+    m_server.FindHome(*native)->TryToWake();  // whoever has no stores can pay for nothing
     LogicMessageSearchForRedStar wish;
     wish.RedStarLevel = search.CurrentStarLevel;
     wish.IsPrivateAllianceSearch = wish.JoinExistingAllianceSearch = allianceId != 0;

@@ -93,10 +93,13 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
   HandleRequest(*player, *request);
 }
 
-void HandleRequest(Player& player, ClientToServerMessage& request) {
+/// What goes wrong ends the request, not the server.
+void HandleRequest(Player& player, ClientToServerMessage& request) try {
   player.RefreshCountdowns();
   if (!request.ValidateParameters(player.Data))
     return Warn("player ", player.Data.Id, " may not send message ", request.MessageType());
   if (!Topic::Handle(player, request))
     Warn("player ", player.Data.Id, ": nothing answers message ", request.MessageType());
+} catch (const std::exception& error) {
+  Warn("player ", player.Data.Id, ", message ", request.MessageType(), ": ", error.what());
 }

@@ -116,6 +116,14 @@ TEST_CASE("an artifact from the first red star is researched and gives what it h
   CHECK(player.EconomyManager.m_StoredBC == credits + 200);
   CHECK(player.XPManager.XP == experience + 20);
   CHECK(player.TechManager.m_moduleInfos.at(0).BlueprintsCollected == blueprints + 2);
+
+  // From now on he has company.
+  LogicMessageSearchForRedStar search;
+  search.RedStarLevel = 1;
+  pilot.Say(std::move(search));
+  pilot.PlayUntil([&] { return player.RedStarManager.CurrentStarId != 0; }, 20);
+  pilot.Visit(player.RedStarManager.CurrentStarId);
+  CHECK(std::ranges::count(pilot.System().PlayersWithAccess, 0) == 0);
   CHECK(client.IsInStep(100));
 }
 
@@ -252,6 +260,15 @@ static void PlayBlueStar(int seed) {
     REQUIRE(replayed->CalculateChecksum() == checksum);
   }
   CHECK(first.IsInStep(100));
+
+  // The season ends, and pays for it.
+  constexpr int halfAMonth = 15 * 86400 * 1000;
+  const int crystals = pilots[0].Player().GetPremiumCurrency();
+  for (int i = 0; i < 2; ++i) server.Restart(halfAMonth);
+  first.Link = server.Settings;
+  first.Start();
+  CHECK(pilots[0].Player().BlueStarFragments == 0);
+  CHECK(pilots[0].Player().GetPremiumCurrency() > crystals);
 }
 
 TEST_CASE("two allies play a red star from the search to its result") { PlayRedStar(7); }

@@ -186,6 +186,33 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   CHECK(!std::ranges::count(members, alliance->m_lstMembers[3]));
 }
 
+TEST_CASE("a native asks for a link, and another one says yes") {
+  Company company;
+  BareClient& host = company.Host;
+  const LogicDiplomacyManager& diplomacy = host.Data.DiplomacyManager;
+  host.Listen(12000);
+  REQUIRE(diplomacy.m_incomingRequests.size() == 1);
+  const int64_t native = diplomacy.m_incomingRequests[0];
+  CHECK(host.Find<LogicMessageUpdateDiplomacyPlayerInfos>()->m_lstPlayerInfos.contains(native));
+  LogicMessageRespondToDiplomacyRequest refusal;
+  refusal.requestingPlayerId = native;
+  host.Say(std::move(refusal));
+  const auto players =
+      host.Ask<LogicMessageRecommendedPlayersForDiplomacyList>(LogicMessageAskForRecommendedDiplomacyPlayers())
+          .RecommendedDiplomacyPlayerList;
+  CHECK(diplomacy.m_incomingRequests.empty());
+  constexpr int64_t lastNative = 1000;
+  LogicMessageRequestDiplomacyContact wish;
+  wish.targetPlayerId =
+      std::ranges::find_if(players, [](const auto& info) { return info.PlayerID <= lastNative; })->PlayerID;
+  const int64_t asked = wish.targetPlayerId;
+  host.Say(std::move(wish));
+  host.Listen(12000);
+  REQUIRE(diplomacy.m_diplomacyContacts.size() == 1);
+  CHECK(diplomacy.m_diplomacyContacts[0].playerId == asked);
+  CHECK(host.Data.InboxManager.m_messagesList.size() == 2);
+}
+
 TEST_CASE("two neighbours link, one trades in the other's home, and the tax arrives until the link ends") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
