@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "client/app/game.h"
 #include "client/app/newerdata.h"
+#include "client/dialogs/linkdevice.h"
 #include "client/dialogs/production.h"
 #include "client/player/connectionloss.h"
 #include "client/player/maintenance.h"
@@ -72,6 +73,10 @@ void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string
     ProductionDialog::Instance->OnCancelled();
   const auto notice = std::ranges::find(c_notices, simpleInfoType, &std::pair<int, std::string_view>::first);
   if (notice != std::end(c_notices)) AddHUDMessage(Loc(notice->second, param), error);
+}
+
+void EngineCallbacks::OnDeviceLinkCodeReceived(const std::string& code, int seconds) {
+  if (LinkDeviceDialog::Instance) LinkDeviceDialog::Instance->SetCode(code, seconds);
 }
 
 // The log

@@ -11,6 +11,7 @@ class EngineCallbacks final : public LogicCallbacks {
   void ReloadGame() override;
   void SaveCSVFile(const std::string& fileName, const std::string& data) override;
   void onServerConnectionLost(int reason) override;
+  void OnDeviceLinkCodeReceived(const std::string& code, int seconds) override;
   void OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error, const std::string& tid) override;
 
   // The log

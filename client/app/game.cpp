@@ -129,6 +129,7 @@ void Game::Update() {
     Connection.UpdateInactivityTimer();
     App.Update(App.CurrentReplay ? Clock::The().GameDt : Clock::The().Dt);
     GamesServices.Update();
+    Notifications.Update();
   }
   News.Update();
   if (Star.TakeLoaded()) ShowScene();

@@ -3,6 +3,7 @@
 #include "client/player/connectionloss.h"
 #include "client/player/gamesservice.h"
 #include "client/player/news.h"
+#include "client/player/notifications.h"
 #include "client/player/settings.h"
 #include "client/ui/layer.h"
 #include "client/view/music.h"
@@ -45,6 +46,7 @@ class Game {
   MusicPlayer Music{Sound};
   ClientApplication App;
   GooglePlayServicesManager GamesServices{App, ClientSettings};
+  NotificationManager Notifications{App};
   NewsManager News;
   ShownStar Star;
 

@@ -1,21 +1,54 @@
 #include "client/dialogs/settings.h"
 
 #include "client/dialogs/credits.h"
+#include "client/dialogs/linkdevice.h"
+#include "client/player/gamesservice.h"
 #include "client/player/queries.h"
 #include "client/player/settings.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/layer.h"
+#include "client/ui/messages.h"
 #include "client/ui/sounds.h"
 #include "client/view/music.h"
 #include "client/view/shownstar.h"
 #include "engine/platform/address.h"
+#include "engine/platform/outside.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/core/languagedata.h"
 #include "logic/players/humanplayer.h"
+#include "net/client/clientapplication.h"
 
-N SettingsDialog::View() { return Window("TID_UI_SETTINGS", List(m_rows, 12).h(1250).grow()); }
+static GamesService& Games() { return *TheOnly<GamesService>(); }
+
+/// Where there is no games service, nothing tells of one.
+N SettingsDialog::View() {
+  const auto signInOrOut = [] {
+    if (Games().IsSignedIn()) GooglePlayServicesManager::Instance->LogOut();
+    else GooglePlayServicesManager::Instance->StartAuthenticate(true);
+  };
+  N account = btn(
+      signInOrOut,
+      row(img("icons/person", 56),
+          col(txt("", "strong").fit(24).as(m_accountName), txt("", "small").fit(22).as(m_accountDescription)).grow())
+          .gap(20)
+          .pad(24, 14));
+  if (!Games().IsAvailable()) account.off();
+  return Window("TID_UI_SETTINGS", account.frame("frame/row").tint("edge").name("account"),
+                List(m_rows, 12).h(1250).grow());
+}
+
+void SettingsDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  const auto& account = ClientApplication::Instance->m_loggedInAccount;
+  const bool isIn = Games().IsSignedIn(), isSynced = isIn && account && account->GooglePlayId == Games().GetId();
+  m_accountName.SetText(isIn ? Escape(Games().GetName()) : Loc("TID_SETTINGS_DLG_NOT_SIGNED_IN"));
+  m_accountName.SetInk(FindColour(isIn ? "BluePreset_Light" : "RedPreset_Light"));
+  m_accountDescription.SetText(isSynced ? Loc("TID_SETTINGS_DLG_ACCOUNT_STATUS_SYNCED")
+                               : isIn   ? ""
+                                        : Loc("TID_SETTINGS_DLG_NOT_SIGNED_IN_GOOGLE"));
+}
 
 void SettingsDialog::AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const {
   N face = row(txt(label, "strong").fit(24).grow()).gap(20).pad(24, 16);
@@ -38,6 +71,19 @@ Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::func
 
 static std::function<void()> OpenPage(const std::string& address) {
   return [page = Format(address, {LogicConfig::LanguageCode})] { OpenAddress(page); };
+}
+
+static void OnLinkDeviceButtonClicked() {
+  if (Games().IsAvailable() && !Games().IsSignedIn()) AddHUDMessage(Loc("TID_LINK_DEVICE_ERR_SIGN_GP"), true);
+  else Toggle<LinkDeviceDialog>();
+}
+
+/// Where nobody counts what players do, the privacy policy tells all.
+static void OnManagePersonalDataClicked() {
+  TheOnly<AnalyticsService>()->FindPersonalDataPage([](const std::string& address, const std::string& error) {
+    if (!error.empty()) AddHUDMessage(Escape(error), true);
+    else OpenAddress(address.empty() ? Format(Globals().PrivacyPolicyURL, {LogicConfig::LanguageCode}) : address);
+  });
 }
 
 static void AskForOrientation(bool landscape) {
@@ -68,11 +114,13 @@ void SettingsDialog::InitializeDialog() {
   AddButton("languages/" + LogicConfig::LanguageCode, "TID_SETTINGS_DLG_LANGUAGE", [] { Toggle<LanguageDialog>(); });
 
   AddButton("settings/icon2_round_in_game", "TID_SETTINGS_DLG_RATE_US", OpenPage(globals.GooglePlayDownloadURL));
+  AddButton("", "TID_SETTINGS_DLG_LINK_DEVICE", OnLinkDeviceButtonClicked);
   AddButton("", "TID_SETTINGS_DLG_CONTACT_SUPPORT", SendContactSupportEmail);
   AddButton("", "TID_SETTINGS_DLG_CREDITS",
             [] { UILayers::Instance->GetDialogLayer().AddObject<CreditsScreenDialog>(); });
   AddButton("", "TID_SETTINGS_DLG_BTN_TERMS", OpenPage(globals.TermsOfServiceURL));
   AddButton("", "TID_SETTINGS_DLG_BTN_PRIVACY", OpenPage(globals.PrivacyPolicyURL));
+  AddButton("", "TID_PERSONAL_DATA_PREF", OnManagePersonalDataClicked);
 
   const struct {
     const char *Picture, *Name;

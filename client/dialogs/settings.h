@@ -12,6 +12,7 @@ class SettingsDialog : public Dialog<SettingsDialog> {
   static std::string GetCurrentPlayerSupportCode();
 
   N View() override;
+  void OnUpdate() override;
 
  protected:
   bool SlideFromLeftInLandscapeMode() const override { return false; }
@@ -21,6 +22,7 @@ class SettingsDialog : public Dialog<SettingsDialog> {
   void AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const;
   Checkbox& AddToggle(std::string_view label, bool isOn, std::function<void(bool)> change) const;
 
+  Widget m_accountName, m_accountDescription;
   Ref<ScrollArea2> m_rows;
 };
 

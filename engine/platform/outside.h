@@ -18,6 +18,7 @@ template <class Service> Service*& TheOnly() {
 class GamesService {
  public:
   virtual ~GamesService() = default;
+  virtual bool IsAvailable() const { return false; }
   virtual bool IsSignedIn() const { return false; }
   virtual std::string GetId() const { return ""; }
   virtual std::string GetName() const { return ""; }
@@ -41,9 +42,10 @@ class AnalyticsService {
   virtual ~AnalyticsService() = default;
   virtual void Start(const std::string& /*key*/, const std::string& /*application*/) {}
   virtual void Send(const std::string& /*event*/, const std::map<std::string, std::string>& /*values*/) {}
-  /// Asks for the page on which a player manages what is known of him: its address, or an error to show.
+  /// Asks for the page on which a player manages what is known of him: its address, or an error to show. Neither when
+  /// nothing is known.
   virtual void FindPersonalDataPage(std::function<void(const std::string& address, const std::string& error)> answer) {
-    answer("", "Not available");
+    answer("", "");
   }
 };
 

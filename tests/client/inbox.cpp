@@ -6,7 +6,7 @@
 #include "logic/commands/world/planets.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/planet.h"
-#include "tests/client/playedclient.h"
+#include "tests/client/otherplayer.h"
 
 static const std::vector<std::string> c_rich{"--seed", "7", "--rich-homes"};
 static const auto c_hasLetter = [] { return !LocalPlayer()->InboxManager.m_messagesList.empty(); };
@@ -83,4 +83,34 @@ TEST_CASE("what has happened while the player was away is told once") {
     client.Tap(Loc("TID_UI_CONTINUE"));
   });
   play([&](PlayedClient& client) { CHECK(!client.Shows(title)); });
+}
+
+TEST_CASE("a game that was begun on one device goes on on another by its code") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  OtherPlayer other(home.Folder.Path / "other", client);
+  const auto openLink = [](const auto& tap) {
+    tap("settings");
+    tap(Loc("TID_SETTINGS_DLG_LINK_DEVICE"));
+  };
+  openLink([&](const std::string& name) { client.Tap(name), client.Run(0.5); });
+  client.Tap(Loc("TID_LINK_DEVICE_THIS_IS_OLD"));
+  client.RunUntil([&] { return client.FindShown("code").GetText().size() == 14; });
+  std::string code(client.FindShown("code").GetText());
+  code[0] = char(std::toupper(code[0]));
+
+  openLink([&](const std::string& name) { other.Tap(name), client.Run(0.5); });
+  other.Tap(Loc("TID_LINK_DEVICE_THIS_IS_NEW"));
+  client.Run(0.5);
+  other.Tap("enter-code");
+  other.Type(code);
+  const int64_t id = LocalPlayer()->Id;
+  CHECK(other.GetId() != id);
+  other.Tap("submit-code");
+  client.RunUntil([&] { return other.Shows("yes"); });
+  client.Run(0.5);
+  other.Tap("yes");
+  client.Run(0.5);
+  client.RunUntil([&] { return other.Do("is in play") == "yes"; });
+  CHECK(other.GetId() == id);
 }

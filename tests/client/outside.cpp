@@ -8,8 +8,9 @@
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/players/achievementdata.h"
+#include "logic/tutorial/tutorialstepdata.h"
 #include "net/client/clientapplication.h"
-#include "tests/play/testfolder.h"
+#include "tests/client/playedclient.h"
 
 /// A service that a test puts in place of the desktop's.
 template <class Service, class Fake> struct Instead : Fake {
@@ -76,4 +77,25 @@ TEST_CASE("analytics hear of nothing unless the game data allow it, and never mo
   isAllowed = true;
   GameAnalytics::OnTutorialStepComplete(std::string(45, 'x'));
   CHECK(service.Events == std::vector<std::string>{"ts" + std::string(38, 'x')});
+}
+
+struct FakePush : PushService {
+  std::function<void(const std::string&)> WhenKnown;
+  void Subscribe(std::function<void(const std::string&)> whenKnown) override { WhenKnown = std::move(whenKnown); }
+};
+
+TEST_CASE("where push messages reach the player is asked when he is ready for it, and told to the server once") {
+  PlayedHome home(false);
+  Instead<PushService, FakePush> service;
+  home.Client.Run(0.1);
+  CHECK(!service.WhenKnown);
+  LogicHumanPlayer& player = *home.Client.TheGame().App.m_localPlayer;
+  player.TutorialManager.TutorialStep = LogicTutorialStepData::GetTutorialStepToAskForNotifications();
+  home.Client.Run(0.1);
+  REQUIRE(service.WhenKnown);
+  for (const char* token : {"", "first", "second"}) {
+    service.WhenKnown(token);
+    home.Client.Run(0.5);
+  }
+  CHECK(home.Server.Count("says LogicMessageUpdateDevicePushNotificationToken") == 1);
 }

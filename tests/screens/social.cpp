@@ -1,6 +1,7 @@
 #include "client/dialogs/inbox/inbox.h"
 #include "client/dialogs/inbox/news.h"
 #include "client/dialogs/inbox/offlinereport.h"
+#include "client/dialogs/linkdevice.h"
 #include "client/dialogs/players/badge.h"
 #include "client/dialogs/players/graph.h"
 #include "client/dialogs/players/playerlevel.h"
@@ -120,3 +121,11 @@ static const Screen s_offlineReport{"offline-report", [](Widget at) {
                                           false};
                                       Make<OfflineReportDialog>(at);
                                     }};
+
+static const Screen s_linkDevice{"link-device", [](Widget at) { Make<LinkDeviceDialog>(at); }};
+static const Screen s_linkCode{"link-code", [](Widget at) {
+                                 Make<ShownPlayer>(at);
+                                 auto* const dialog = Make<LinkDeviceDialog>(at);
+                                 Find(dialog->Root, Loc("TID_LINK_DEVICE_THIS_IS_OLD")).Tell(Event::Click);
+                                 dialog->SetCode("abcdefghijkl", 599);
+                               }};
