@@ -1,5 +1,6 @@
 #include "server/alliance.h"
 
+#include "base/log.h"
 #include "logic/core/datatables.h"
 #include "logic/players/alliancedata.h"
 #include "net/messages/answers/session.h"
@@ -62,6 +63,7 @@ void Alliance::Remove(Player& player) {
   const auto heir = std::ranges::min_element(Data.m_lstMembers, {}, &LogicAllianceMember::Role);
   heir->Role = AllianceMemberRole::Leader;
   Refresh();
+  ShowTo(player);
 }
 
 /// What a member's influence adds to the alliance's: the more he has, the less of it counts.
@@ -110,6 +112,7 @@ void Alliance::Tell(int entryType, const Player& who, const std::string& whom) {
   entry.sender = who.Data.CreateNewPlayerInfo();
   entry.StringParam = whom;
   Tell(entry);
+  for (Player* player : GetPlayers()) ShowTo(*player);
 }
 
 void Alliance::SendStream(Player& player) const {
@@ -118,6 +121,15 @@ void Alliance::SendStream(Player& player) const {
   player.Send(std::move(history));
 }
 
+void Alliance::ShowTo(Player& player) {
+  if (!player.Line) return;
+  LogicMessageAllianceInfo record;
+  record.AllianceId = Data.m_header.m_allianceId;
+  record.AllianceData = Pack();
+  player.Send(std::move(record));
+}
+
+/// The oldest wars are forgotten when it grows too large.
 std::vector<uint8_t> Alliance::Pack() {
   Refresh();
   LogicAlliance shown = Data;
@@ -127,6 +139,8 @@ std::vector<uint8_t> Alliance::Pack() {
   for (auto& wars = shown.WhiteStarHistoricResults;
        bytes.size() > LogicAlliance::ALLIANCE_MAX_SAVE_SIZE && !wars.empty(); bytes = shown.SaveToFB())
     wars.erase(wars.begin());
+  if (bytes.size() > LogicAlliance::ALLIANCE_MAX_SAVE_SIZE)
+    Warn("alliance ", Data.m_header.m_allianceId, " takes ", bytes.size(), " bytes");
   return bytes;
 }
 

@@ -27,7 +27,7 @@ class Alliance {
 
   /// Lets the members read an entry. One with an id takes the place of the entry that had it.
   void Tell(LogicStreamEntry entry, int secondsAgo = 0);
-  /// Somebody has done something, perhaps with another.
+  /// Somebody has done something, perhaps with another. Whoever looks at the alliance sees the change.
   void Tell(int entryType, const Player& who, const std::string& whom = "");
   void SendStream(Player& player) const;
   /// The newest entry that a condition holds for.
@@ -37,11 +37,13 @@ class Alliance {
     return found == entries.rend() ? nullptr : &*found;
   }
 
-  /// As clients read it: the oldest wars are forgotten when it grows too large.
-  std::vector<uint8_t> Pack();
+  /// The whole alliance, as its page shows it.
+  void ShowTo(Player& player);
   void Io(Wire& a);
 
  private:
+  std::vector<uint8_t> Pack();
+
   GameServer& m_server;
   Stream m_stream;
 };

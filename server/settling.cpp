@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int NumNatives = 44, NumShips = 20;
+constexpr int NumNatives = 45, NumShips = 20;
 constexpr int Day = 86400;
 
 using JoinType = LogicAlliance::AllianceJoinType;
@@ -49,7 +49,7 @@ constexpr Charter c_charters[] = {
      "No hurry, no noise, good trade. Tell us who you are.",
      JoinType::ApplyToJoin,
      5,
-     50,
+     0,
      7,
      5,
      {8, 29, 4, 7}},

@@ -47,11 +47,11 @@ static void Handle(Player& player, LogicMessageEditAlliance& m) {
 }
 
 static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
-  Alliance* alliance = player.Server.FindAlliance(m.AllianceId);
-  LogicMessageAllianceInfo answer;
-  answer.AllianceId = m.AllianceId;
-  answer.AllianceData = alliance ? alliance->Pack() : LogicAlliance().SaveToFB();
-  player.Send(std::move(answer));
+  if (Alliance* alliance = player.Server.FindAlliance(m.AllianceId)) return alliance->ShowTo(player);
+  LogicMessageAllianceInfo nothing;
+  nothing.AllianceId = m.AllianceId;
+  nothing.AllianceData = LogicAlliance().SaveToFB();
+  player.Send(std::move(nothing));
 }
 
 // Who finds it

@@ -34,8 +34,8 @@ class Harm final : public Wire {
   void Bytes(void* data, size_t size) override {
     if (size > m_bytesLeft) throw DataError("too long");
     m_bytesLeft -= size;
-    constexpr int64_t numbers[] = {0,    0,    0,    1,      1,  2,     3,       16,      255,      1049,
-                                   1050, 1051, 5000, 100000, -1, -5000, INT_MAX, INT_MIN, INT64_MIN};
+    constexpr int64_t numbers[] = {0,    0,    0,    1,      1,  2,     3,       16,      255,      1050,
+                                   1051, 1052, 5000, 100000, -1, -5000, INT_MAX, INT_MIN, INT64_MIN};
     const int64_t number = m_chance() % 4 ? m_chance() % 120 : numbers[m_chance() % std::size(numbers)];
     std::copy_n(reinterpret_cast<const uint8_t*>(&number), std::min(size, sizeof number), static_cast<uint8_t*>(data));
   }

@@ -69,8 +69,8 @@ TEST_CASE("a newcomer finds every page of the world filled") {
   CHECK(client.Ask<LogicMessageGlobalChatEntries>(LogicMessageConnectToGlobalChat()).m_lstChatEntries.size() == 10);
   CHECK(!client.Ask<LogicMessageRecommendedPlayersForDiplomacyList>(LogicMessageAskForRecommendedDiplomacyPlayers())
              .RecommendedDiplomacyPlayerList.empty());
-  CHECK(!client.Ask<LogicMessageRecommendedAlliances>(LogicMessageAskForRecommendedAlliances())
-             .RecommendedAlliances.empty());
+  CHECK(client.Ask<LogicMessageRecommendedAlliances>(LogicMessageAskForRecommendedAlliances())
+            .RecommendedAlliances.size() == 2);
 
   LogicMessageSearchForAlliance search;
   search.SearchTerm = "LANTERN";
@@ -110,6 +110,8 @@ TEST_CASE("a newcomer finds every page of the world filled") {
     CHECK(board.Mode == mode);
     CHECK(board.LeaderboardEntries.size() == 5);
     CHECK(board.prsData.has_value() == (mode == 2));
+    const LogicAllianceHeader& last = board.LeaderboardEntries.back().AllianceInfo;
+    if (mode == 0) CHECK(last.m_numMembers == last.GetMaxAllowedMembers());  // not the strongest, but full
   }
 }
 
@@ -136,6 +138,9 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   for (const auto role : {AllianceMemberRole::Elder, AllianceMemberRole::CoLeader, AllianceMemberRole::Leader}) {
     company.Promote(guest.Id);
     CHECK(guest.Data.AllianceRole == role);
+    LogicAlliance shown;  // without asking for it
+    shown.LoadFromFB(host.Find<LogicMessageAllianceInfo>()->AllianceData);
+    CHECK(shown.m_lstMembers[1].Role == role);
   }
   CHECK(host.Data.AllianceRole == AllianceMemberRole::CoLeader);  // they have changed places
   company.Promote(guest.Id);
