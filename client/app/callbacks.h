@@ -40,6 +40,7 @@ class EngineCallbacks final : public LogicCallbacks {
   void OnPlayerLevelUp(int newLevel) override;
   void OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) override;
   void ShowOfflineReportFromCurrentPlayerData() override;
+  void OnRecommendedDiplomacyPlayersReceived(const std::vector<LogicPlayerInfo>& players) override;
   void HandlePlayerInfoResponse(const LogicMessagePlayerInfoResponse& msg) override;
 
   // Alliances and boards

@@ -1,5 +1,6 @@
 #include "client/app/callbacks.h"
 #include "client/dialogs/inbox/offlinereport.h"
+#include "client/dialogs/players/diplomacy.h"
 #include "client/dialogs/research/rewards.h"
 #include "client/player/analytics.h"
 #include "client/player/otherplayers.h"
@@ -16,6 +17,10 @@ void EngineCallbacks::OnPlayerLevelUp(int newLevel) {
 void EngineCallbacks::OnArtifactAwardsReceived(const LogicMessageArtifactRewards& msg) { ShowResearchRewards(msg); }
 
 void EngineCallbacks::ShowOfflineReportFromCurrentPlayerData() { OfflineReportDialog::IsPending = true; }
+
+void EngineCallbacks::OnRecommendedDiplomacyPlayersReceived(const std::vector<LogicPlayerInfo>& players) {
+  if (DiplomacyLinkDialog::Instance) DiplomacyLinkDialog::Instance->ReceiveRecommendedPlayersList(players);
+}
 
 void EngineCallbacks::HandlePlayerInfoResponse(const LogicMessagePlayerInfoResponse& msg) {
   OnPlayerInfoRetrieved(msg);

@@ -1,8 +1,14 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/players/diplomacy.h"
 #include "client/player/queries.h"
 #include "client/view/transitions.h"
+#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
+#include "net/messages/requests/login.h"
+#include "net/messages/requests/social.h"
 #include "tests/client/otherplayer.h"
 
 // What two players do together
@@ -28,4 +34,48 @@ TEST_CASE("a player looks at another one's home, and both stay in step") {
     CHECK(guest.Do("whose star") == host);
   }
   CHECK(home.Server.Stop() == 0);  // no checksum differed
+}
+
+// Diplomacy
+
+static void OpenDiplomacy(const std::string& ownName) {
+  LogicMessageChangePlayerName message;
+  message.RequestedName = ownName;
+  ClientApplication::Instance->SendMessageToServer(message);
+  for (const LogicStaticObject& object : CurrentSolarSystem()->SortedStaticObjects)
+    if (object.m_data == LogicDataTables::Instance->GetDiplomacyCenter())
+      Toggle<DiplomacyLinkDialog>(static_cast<const LogicSpaceBuilding&>(object));
+}
+
+static const OtherPlayer::Trick s_openDiplomacy("open diplomacy", [](PlayedClient&, const std::string& ownName) {
+  OpenDiplomacy(ownName);
+  return "";
+});
+static const OtherPlayer::Trick s_accept("accept", [](PlayedClient& his, const std::string& player) {
+  his.Tap(Find(his.FindShown(player).Get()->Parent, Loc("TID_UI_ACCEPT")).Get()->Parent);
+  return "";
+});
+
+TEST_CASE("two neighbours link their homes and part again, and both see it without reopening anything") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  OtherPlayer other(home.Folder.Path / "other", client);
+  OpenDiplomacy("Isolde");
+  other.Do("open diplomacy", "Caldo");
+  client.Run(1);
+  LogicMessageRequestDiplomacyContact request;
+  request.targetPlayerId = other.GetId();
+  ClientApplication::Instance->SendMessageToServer(request);
+  client.RunUntil([&] { return client.Shows(Loc("TID_UI_CANCEL")) && client.Shows("Caldo"); });
+  client.RunUntil([&] { return other.Shows(Loc("TID_UI_ACCEPT")) && other.Shows("Isolde"); });
+  other.Do("accept", "Isolde");
+
+  const std::string end = Loc("TID_DIPLOMACY_DLG_END_RELATIONS");
+  client.RunUntil([&] { return client.Shows(end) && other.Shows(end); });
+  CHECK((client.Shows("Caldo") && other.Shows("Isolde")));
+  client.Tap(end);
+  client.Run(0.5);
+  client.Tap("yes");
+  client.RunUntil([&] { return !client.Shows(end) && !other.Shows(end); });
+  CHECK(home.Server.Stop() == 0);
 }

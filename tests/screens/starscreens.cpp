@@ -4,6 +4,7 @@
 #include "client/dialogs/modules/technology.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/players/actions.h"
+#include "client/dialogs/players/diplomacy.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
@@ -291,3 +292,41 @@ static const Screen s_actions{"player-actions", [](Widget at) {
                                 popup->OpenedFrom = PlayerActionsPopup::GlobalChat;
                               }};
 static const Screen s_languages{"languages", [](Widget at) { Make<LanguageDialog>(at); }};
+
+// Diplomacy
+
+static LogicDiplomacyManager& OpenDiplomacy(Widget at, bool isLinked) {
+  const auto* const home = Make<ShownHome>(at);
+  LogicSpaceBuilding& building = home->FindBuilding("DiplomacyCenter");
+  building.LinkedDiplomacyPlayerId = isLinked ? 2 : 0;
+  LogicDiplomacyManager& diplomacy = LocalPlayer()->DiplomacyManager;
+  for (int id = 2; id < 6; ++id) {
+    LogicPlayerInfo& info = diplomacy.PlayerInfos[id];
+    info.PlayerID = id;
+    info.PlayerName = "Isolde Wwwwwwww";
+    info.PlayerXP = 1000 << id;
+  }
+  Make<DiplomacyLinkDialog>(at)->Show(building);
+  return diplomacy;
+}
+
+static const Screen s_link{"diplomacy", [](Widget at) {
+                             DiplomacyContact& contact = OpenDiplomacy(at, true).m_diplomacyContacts.emplace_back();
+                             contact.playerId = 2;
+                             contact.tsContactEstablished = LogicTime::GetCurrentTimestamp() - 2000000;
+                             contact.totalTaxCollected = 1864000;
+                             contact.IncomeHistory.Initialize();
+                             contact.IncomeHistory.StoredNumbersPerPeriod = {4100, 8000, 9400, 7100, 6600, 5200, 7400};
+                           }};
+static const Screen s_linkRequests{"diplomacy-requests", [](Widget at) {
+                                     LogicDiplomacyManager& diplomacy = OpenDiplomacy(at, false);
+                                     diplomacy.m_incomingRequests = {2, 3, 4};
+                                     diplomacy.m_outgoingRequests = {5};
+                                     diplomacy.m_outgoingRequestBuildings = {0};
+                                   }};
+static const Screen s_recommended{"diplomacy-recommended", [](Widget at) {
+                                    std::vector<LogicPlayerInfo> players;
+                                    for (const auto& [id, info] : OpenDiplomacy(at, false).PlayerInfos)
+                                      players.push_back(info);
+                                    DiplomacyLinkDialog::Instance->ReceiveRecommendedPlayersList(players);
+                                  }};

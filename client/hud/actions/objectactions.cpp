@@ -1,5 +1,6 @@
 #include "client/dialogs/missions/redstar.h"
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/players/diplomacy.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
 #include "client/hud/actions/buttonmanager.h"
@@ -116,6 +117,10 @@ void HUDButtonManager::OnMoveBuilding() {
 
 void HUDButtonManager::OnResearchClicked() {
   if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<ResearchDialog>(selected->Building);
+}
+
+void HUDButtonManager::OnViewDiplomacyLink() {
+  if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<DiplomacyLinkDialog>(selected->Building);
 }
 
 void HUDButtonManager::OnViewRedStarStatus() {
