@@ -24,6 +24,8 @@ TEST_CASE("a deleted letter is gone, though the player leaves at once") {
     CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 0);
     client.Tap("delete");
   }
+  server.Stop();
+  server.Restart();
   PlayedClient client(folder.Path / "client", server);
   client.RunUntil([&] { return client.IsInPlay(); });
   CHECK(!c_hasLetter());
