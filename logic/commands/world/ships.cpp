@@ -169,11 +169,11 @@ bool LogicSetStaticObjectWaypointCommand::IsValidCommandForSolarSystem(LogicSola
   return m_cachedFuelCost == m_fuelCost || Refuse();
 }
 
-/// The leg keeps its price, which comes back with it. A player whose tutorial still lets him fly for nothing is at
-/// home; elsewhere a foresight runs the order before it has been charged.
+/// The leg keeps its price, which comes back with it. In white stars a foresight runs the order before it is charged,
+/// and nobody flies there for nothing.
 void LogicSetStaticObjectWaypointCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   LogicCapitalShip& ship = *ss.GetCapitalShipByObjectId(m_fleetId);
-  const bool wasFree = ss.IsYellowStar() && m_crystalsConsumed == 0 && m_resourceActuallySpent == 0;
+  const bool wasFree = !ss.IsWhiteStar() && m_crystalsConsumed == 0 && m_resourceActuallySpent == 0;
   ship.GetWaypointTravelComponent()->AddWaypoint(
       ss.GetStaticObjectByObjectId(m_staticObjectId), 0, wasFree ? 0 : m_cachedFuelCost,
       compositeWaypoints.value_or(std::vector<int>()), cached_compositeWaypointPositions);

@@ -215,6 +215,37 @@ TEST_CASE("a time machine shows the same future again and again") {
   CHECK(machine.SS0->m_tickConfig->LastSimulatedTick == 120);
 }
 
+TEST_CASE("a time machine shows the past from the first tick of its recording, again and again") {
+  LogicSolarSystem system(3);
+  system.CustomStarType = 2;
+  system.GenerateHexGrid(1, 1, 1, 4000);
+  system.CreateStar(*LogicDataTables::Instance->GetWhiteStar());
+  LogicReplay recording(system.SaveToFB());
+  recording.SolarSystemId = 3;
+  recording.FirstSimulationTick = 100;
+  for (int tick : {100, 110, 130}) {
+    recording.Commands.push_back(std::make_shared<LogicCommandAddLogEntry>());
+    recording.Commands.back()->ScheduledSubtickOrTick = tick;
+  }
+  LogicTimeMachine machine;
+  machine.InitializePast(recording);
+  for (int i = 0; i < 2; ++i) {
+    CHECK((machine.m_initialTick == 100 && machine.SS0->SystemLog.size() == 1));
+    machine.AdvanceToFutureTick(120);
+    CHECK(machine.SS0->SystemLog.size() == 2);
+    machine.ReloadInitialState();
+  }
+}
+
+TEST_CASE("an order for the future comes too late for ticks that the live star has run meanwhile") {
+  const auto system = std::make_shared<LogicSolarSystem>(3);
+  system->CreateStar(*LogicDataTables::Instance->GetWhiteStar());
+  LogicTimeMachine machine;
+  machine.Initialize(system, {}, true);
+  for (auto [secondsToNextTick, tick] : {std::pair(1, 1), {0, 2}, {-59, 2}, {-60, 3}, {-600, 12}})
+    CHECK(machine.GetFirstTickToCome(secondsToNextTick) == tick);
+}
+
 TEST_CASE("recordings of all versions can be played") {
   for (auto [version, firstTick, checksum] : {std::tuple(9, 0, 0), {15, 7, 0}, {16, 7, 99}}) {
     LogicReplay replay, loaded;
