@@ -45,4 +45,9 @@ class EngineCallbacks final : public LogicCallbacks {
 
   // Alliances and boards
   void OnPlayerLoggedIn() override;
+  void ReceivePlayerLeaderboards(const std::vector<LogicPlayerLeaderboardEntry>& entries, int mode, int bsSeason,
+                                 int bsEndTS, const std::vector<int>& bsEventVals) override;
+  void ReceiveAllianceLeaderboards(const std::vector<LogicAllianceLeaderboardEntry>& entries, int mode,
+                                   int timeUntilEventEnd, const PrivateRSEventData* event) override;
+  void ReceiveShipLeaderboards(const std::vector<LogicShipInfo>& ships, int timeTillEventOver) override;
 };

@@ -1,4 +1,5 @@
 #include "client/app/callbacks.h"
+#include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/player/queries.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
@@ -9,4 +10,19 @@ void EngineCallbacks::OnPlayerLoggedIn() {
   LogicMessageAskForWhiteStarStatus request;
   request.SkipEligibleMembers = true;
   ClientApplication::Instance->SendMessageToServer(request);
+}
+
+void EngineCallbacks::ReceivePlayerLeaderboards(const std::vector<LogicPlayerLeaderboardEntry>& entries, int mode,
+                                                int bsSeason, int bsEndTS, const std::vector<int>& bsEventVals) {
+  if (auto* const open = LeaderboardsDialog::Instance.Get())
+    open->ReceiveLeaderboards(entries, mode, bsSeason, bsEndTS, bsEventVals);
+}
+
+void EngineCallbacks::ReceiveAllianceLeaderboards(const std::vector<LogicAllianceLeaderboardEntry>& entries, int mode,
+                                                  int /*timeUntilEventEnd*/, const PrivateRSEventData* event) {
+  if (auto* const open = LeaderboardsDialog::Instance.Get()) open->ReceiveAllianceLeaderboards(entries, mode, event);
+}
+
+void EngineCallbacks::ReceiveShipLeaderboards(const std::vector<LogicShipInfo>& ships, int timeTillEventOver) {
+  if (auto* const open = LeaderboardsDialog::Instance.Get()) open->ReceiveShipLeaderboards(ships, timeTillEventOver);
 }
