@@ -236,10 +236,7 @@ void ClientObjectInfoDialog::OnChangeNameClicked() {
 void RepairNow(const LogicCapitalShip& ship) {
   const int price = LogicCommandRepairShipNow::GetCost(ship);
   if (price < 1) return;
-  PlaceOrder({.Make = MakeFor<LogicCommandRepairShipNow>(ship),
-              .Currency = Crystals,
-              .Price = price,
-              .Question = Loc("TID_FINISH_REPAIR_CONFIRM")});
+  PlaceOrder({.Make = MakeFor<LogicCommandRepairShipNow>(ship), .Question = Loc("TID_FINISH_REPAIR_CONFIRM")});
 }
 
 void ClientObjectInfoDialog::OnRepairPressed() const {

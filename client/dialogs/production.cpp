@@ -194,7 +194,6 @@ void ProductionListItem::OrderShip() const {
   };
   PlaceOrder({.Make = MakeFor<LogicCommandProduceShip>(*shipyard, std::cref(*m_ship), price,
                                                        player.TechManager.GetShipUnlockedLevel(*m_ship)),
-              .Price = price,
               .Item = m_ship->m_name,
               .CheckFirst = true,
               .Sent = wait});

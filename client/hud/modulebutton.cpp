@@ -198,11 +198,7 @@ static void Activate(int shipId, const LogicModuleData& data, const LogicGameObj
     if (ship && !data.ClientActivationFx.empty()) ship->PlayEffect("module_fx/" + data.ClientActivationFx);
     if (aim) aim->ShowAsTarget();
   };
-  PlaceOrder({.Make = make,
-              .Currency = Hydrogen,
-              .Price = LogicCommandActivateModule::GetActivationFuelCost(*module),
-              .Item = "act_md_" + std::to_string(data.m_dataIndex),
-              .Sent = sent});
+  PlaceOrder({.Make = make, .Item = "act_md_" + std::to_string(data.m_dataIndex), .Sent = sent});
 }
 
 /// What a module has to be aimed at.

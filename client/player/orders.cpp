@@ -27,23 +27,27 @@ static void Send(const Order& order) {
 }
 
 static void Pay(const Order& order) {
-  if (order.IsAgreed) return Send(order);
+  const CommandRef command = order.Make();
+  if (!command) return;
+  const auto [currency, amount] = command->GetPrice();
   const auto send = [order] { Send(order); };
-  if (order.Currency == Credits) ConfirmBCSpend(order.Price, send, order.Item);
-  else if (order.Currency == Hydrogen) ConfirmFuelSpend(order.Price, send, order.Item);
-  else if (CheckForPremiumCurrencySpend(order.Price)) send();
+  if (order.IsAgreed) send();
+  else if (currency == LogicCommand::Price::Credits) ConfirmBCSpend(amount, send, order.Item);
+  else if (currency == LogicCommand::Price::Hydrogen) ConfirmFuelSpend(amount, send, order.Item);
+  else if (CheckForPremiumCurrencySpend(amount)) send();
 }
 
-static bool Check(const Order& order) {
-  if (order.Currency == Crystals) return CheckForPremiumCurrencySpend(order.Price);
-  const CommandRef command = order.Make();
-  return command && CheckCommandValidity(*command);
+static bool Check(LogicCommand& command) {
+  const auto [currency, amount] = command.GetPrice();
+  return currency == LogicCommand::Price::Crystals ? CheckForPremiumCurrencySpend(amount)
+                                                   : CheckCommandValidity(command);
 }
 
 void PlaceOrder(const Order& order) {
-  if (order.CheckFirst && !Check(order)) return;
+  const CommandRef command = order.Make();
+  if (!command || (order.CheckFirst && !Check(*command))) return;
   if (order.Question.empty()) return Pay(order);
+  const auto [currency, amount] = command->GetPrice();
   ShowConfirmCurrencySpendDialog(
-      order.Currency, order.Price, order.Seconds, order.Question, [order](std::string_view) { Pay(order); },
-      order.AsksAlways);
+      currency, amount, order.Seconds, order.Question, [order](std::string_view) { Pay(order); }, order.AsksAlways);
 }

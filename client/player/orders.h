@@ -4,14 +4,12 @@
 #include "client/player/spending.h"
 #include "logic/commands/command.h"
 
-/// An order as a player gives it: it is checked, he is asked, he pays, and it is sent. What is left out does not
-/// happen.
+/// An order as a player gives it: it is checked, he is asked, he pays what it costs, and it is sent. What is left out
+/// does not happen.
 struct Order {
   std::function<CommandRef()> Make;  // none when what it is for is gone: he may answer late
-  Currencies Currency = Credits;
-  int Price = 0;
-  std::string Item;       // what he buys, for analytics
-  bool IsAgreed = false;  // he has been asked already to buy what he lacks
+  std::string Item;                  // what he buys, for analytics
+  bool IsAgreed = false;             // he has been asked already to buy what he lacks
 
   bool CheckFirst = false;  // of an order for crystals: whether he has them
   std::string Question;

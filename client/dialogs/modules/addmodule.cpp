@@ -66,7 +66,6 @@ void InstallModuleItem::OnButtonClicked() const {
     if (AddModuleDialog::Instance) AddModuleDialog::Instance->OnCancelled();
   };
   const Order order{.Make = MakeFor<LogicInstallModuleCommand>(*ship, m_module, m_slotIndex, m_level),
-                    .Price = m_module ? m_module->BCCost[m_level] : 0,
                     .Item = "cr_module",
                     .CheckFirst = true,
                     .Sent = close};

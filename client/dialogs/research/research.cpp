@@ -46,8 +46,6 @@ template <class Command> static std::function<CommandRef()> MakeForSlot(const Re
 
 void ResearchSlot::Rush() const {
   PlaceOrder({.Make = MakeForSlot<LogicCommandFinishArtifactResearchNow>(*this),
-              .Currency = Crystals,
-              .Price = GetRushPrice(),
               .CheckFirst = true,
               .Question = Loc("TID_RESEARCH_ITEM_RUSH_CONFIRM")});
 }

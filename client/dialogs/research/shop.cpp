@@ -78,10 +78,5 @@ void BuyArtifactItem::OnBuyButtonClicked() const {
     GameAnalytics::OnCrystalsSpent(item, price);
     if (BuyArtifactDialog::Instance) BuyArtifactDialog::Instance->OnCancelled();
   };
-  PlaceOrder({.Make = make,
-              .Currency = Crystals,
-              .Price = price,
-              .CheckFirst = true,
-              .Question = Loc("TID_BUY_ARTIFACT_CONFIRM"),
-              .Sent = finish});
+  PlaceOrder({.Make = make, .CheckFirst = true, .Question = Loc("TID_BUY_ARTIFACT_CONFIRM"), .Sent = finish});
 }

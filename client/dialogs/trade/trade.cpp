@@ -269,10 +269,7 @@ void TradeDialog::OnRefreshJobsNowClicked() {
   };
   const CommandRef order = make();
   if (!order || !CheckCommandValidity(*order)) return;
-  PlaceOrder({.Make = make,
-              .Currency = Crystals,
-              .Price = GetRefreshPrice(*owner),
-              .Question = Loc("TID_TRADE_DLG_CONFIRM_REFRESH")});
+  PlaceOrder({.Make = make, .Question = Loc("TID_TRADE_DLG_CONFIRM_REFRESH")});
 }
 
 // Its lines

@@ -48,11 +48,9 @@ void HUDButtonManager::OnColonizeClicked() {
     const auto* const planet = FindObject<LogicPlanet>(id);
     return planet ? std::make_shared<LogicColonizePlanetCommand>(*planet, *LocalPlayer()) : nullptr;
   };
-  PlaceOrder({.Make = make,
-              .Price = LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost(),
-              .Item = "colonize",
-              .CheckFirst = true,
-              .Sent = [id = selected->Planet.ObjectID] { OnColonizationStarting(*FindObject<LogicPlanet>(id)); }});
+  PlaceOrder({.Make = make, .Item = "colonize", .CheckFirst = true, .Sent = [id = selected->Planet.ObjectID] {
+                OnColonizationStarting(*FindObject<LogicPlanet>(id));
+              }});
 }
 
 void HUDButtonManager::OnUpgradeClicked() {
@@ -68,8 +66,6 @@ void HUDButtonManager::OnFinishPlanetUpgrade() {
   const auto* const selected = GetSelected<ClientPlanet>();
   if (!selected) return;
   PlaceOrder({.Make = MakeFor<LogicSpeedUpPlanetUpgradeCommand>(selected->Planet),
-              .Currency = Crystals,
-              .Price = LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(selected->Planet),
               .CheckFirst = true,
               .Question = Loc("TID_PLANET_UPG_SPEED_UP_CONFIRM")});
 }
@@ -83,8 +79,6 @@ void HUDButtonManager::OnSpeedUpBuildingConstruction() {
   const int price = Globals().GetNumPremiumCurrencyForTime(seconds);
   const std::string item = "su_" + selected->Building.m_data->m_name;
   PlaceOrder({.Make = MakeFor<LogicSpeedUpConstructionCommand>(selected->Building, price),
-              .Currency = Crystals,
-              .Price = price,
               .CheckFirst = true,
               .Question = Loc("TID_PRODUCTION_SPEED_UP_CONFIRM"),
               .Sent = [item, price] { GameAnalytics::OnCrystalsSpent(item, price); }});
@@ -145,8 +139,6 @@ static bool OnWarpLaneTargetPicked(int sourceId, const ClientObject& picked) {
     return from && to ? std::make_shared<LogicCommandLinkWarpGateHubs>(*from, *to) : nullptr;
   };
   PlaceOrder({.Make = make,
-              .Currency = Hydrogen,
-              .Price = link.m_fuelCost,
               .Item = "lnk_warp",
               .Question = Loc("TID_HUD_CONFIRM_WARP_LANE_LINK", Duration(Globals().WarpLaneActivationTimeHrs * 3600))});
   return true;
@@ -198,7 +190,6 @@ void HUDButtonManager::OnUpgradeBlueStarAnomalyClicked() {
   const int64_t player = LocalPlayer()->Id;
   const Order order{
       .Make = MakeFor<LogicBuySpaceBuildingCommand>(*builder, place.x, place.y, std::cref(scanner)),
-      .Price = LogicBuySpaceBuildingCommand::GetBuildingCost(scanner, system, player),
       .Item = "anomaly",
       .Question = Loc("TID_HUD_CONFIRM_ANOMALY_UPGRADE"),
       .AsksAlways = true,

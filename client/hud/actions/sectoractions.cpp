@@ -27,7 +27,6 @@ static void StartSectorExplore(const LogicSector& sector, const LogicSpaceBuildi
     return target && building ? std::make_shared<LogicUnlockSectorCommand>(*target, *building) : nullptr;
   };
   PlaceOrder({.Make = make,
-              .Price = LogicUnlockSectorCommand::GetCost(sector, system),
               .Item = "unlock-sector",
               .Question = Loc("TID_UNLOCK_SECTOR_CONFIRM"),
               .Seconds = LogicUnlockSectorCommand::GetUnlockTime(sector, system)});
@@ -72,8 +71,6 @@ void HUDButtonManager::OnFinishSectorExploreNow() {
   if (const auto* const building = selected.GetSingle<ClientSpaceBuilding>()) scanner = &building->Building;
   else if (const auto* const sector = selected.GetSingle<ClientSector>()) scanner = sector->GetScanner();
   if (!scanner) return;
-  PlaceOrder({.Make = MakeFor<LogicCommandSpeedUpSectorUnlock>(*scanner),
-              .Currency = Crystals,
-              .Price = LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*scanner),
-              .Question = Loc("TID_CONFIRM_SECTOR_SPEEDUP")});
+  PlaceOrder(
+      {.Make = MakeFor<LogicCommandSpeedUpSectorUnlock>(*scanner), .Question = Loc("TID_CONFIRM_SECTOR_SPEEDUP")});
 }

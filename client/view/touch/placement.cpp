@@ -134,7 +134,6 @@ void BuildingPlacement::Buy(LogicVector2 place) const {
     if (first) PlayPlacementEffect(*first);
   };
   PlaceOrder({.Make = make,
-              .Price = LogicBuySpaceBuildingCommand::GetBuildingCost(m_kind, system, player),
               .Item = "building",
               .IsAgreed = true,  // before he chose the place
               .Question = IsWorthWarning(place) ? Loc("TID_HUD_PLACE_SRS_CONFIRM") : "",
@@ -155,8 +154,6 @@ bool BuildingPlacement::ChooseForMove(LogicVector2 place) const {
   if (!LogicCommandMoveBuilding::IsValidBuildingMoveLocation(*building, place.x, place.y, LocalPlayer()->Id, reason))
     return Refuse(reason);
   PlaceOrder({.Make = MakeFor<LogicCommandMoveBuilding>(*building, place),
-              .Currency = Hydrogen,
-              .Price = LogicCommandMoveBuilding::GetMovementCost(m_kind, *from, *to),
               .Item = "move_bld",
               .Question = Loc("TID_HUD_CONFIRM_BUILDING_MOVE")});
   return true;
