@@ -64,16 +64,16 @@ TEST_CASE("what has happened while the player was away is told once") {
   ServerProcess server(folder.Path, c_rich);
   const auto play = [&](const std::function<void(PlayedClient&)>& doThings) {
     PlayedClient client(folder.Path / "client", server);
-    client.Run(1);
-    if (client.Shows(Loc("TID_INTRO_MSG_ACCEPT"))) client.Start();
-    client.RunUntil([&] { return client.IsInPlay(); });
+    const auto isNew = [&] { return client.Shows(Loc("TID_INTRO_MSG_ACCEPT")); };
+    client.RunUntil([&] { return isNew() || client.IsInPlay(); });
+    if (isNew()) client.Start();
     client.Run(1);
     doThings(client);
     client.Run(1);
   };
-  const std::string title = Loc("TID_UI_OFFLINE_REPORT");
+  const auto showsReport = [](PlayedClient& client) { return client.Shows(Loc("TID_UI_OFFLINE_REPORT")); };
   play([&](PlayedClient& client) {
-    CHECK(!client.Shows(title));
+    CHECK(!showsReport(client));
     const LogicPlanet& planet = *client.System().GetHomePlanet();
     CHECK(client.TheGame().App.SendClientCommand(
         std::make_shared<LogicUpgradePlanetCommand>(planet, planet.GetNextUpgradeCost())));
@@ -81,10 +81,10 @@ TEST_CASE("what has happened while the player was away is told once") {
   server.Stop();
   server.Restart(90061000);
   play([&](PlayedClient& client) {
-    CHECK(client.Shows(title));
+    CHECK(showsReport(client));
     client.Tap(Loc("TID_UI_CONTINUE"));
   });
-  play([&](PlayedClient& client) { CHECK(!client.Shows(title)); });
+  play([&](PlayedClient& client) { CHECK(!showsReport(client)); });
 }
 
 TEST_CASE("a game that was begun on one device goes on on another by its code") {
