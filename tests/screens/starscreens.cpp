@@ -284,7 +284,6 @@ static const Screen s_otherProfile{"profile-other", [](Widget at) {
 static const Screen s_boards{"leaderboards", [](Widget at) {
                                Make<ShownHome>(at);
                                auto* const dialog = Make<LeaderboardsDialog>(at);
-                               dialog->Show();
                                std::vector<LogicPlayerLeaderboardEntry> entries(200);
                                for (int i = 0; i < 200; ++i) {
                                  entries[size_t(i)].PlayerInfo.PlayerID = i ? 100 + i : LocalPlayer()->Id;

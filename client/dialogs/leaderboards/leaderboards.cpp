@@ -48,14 +48,14 @@ N LeaderboardsDialog::PageView(int page) {
 }
 
 N LeaderboardsDialog::View() {
-  return WithHints(m_hints, Window("TID_UI_LEADERBOARDS",
-                                   WithTabs(m_tabs, {"TID_UI_PLAYERS", "TID_UI_ALLIANCES"}, PageView(0), PageView(1))));
+  N pages = WithTabs(m_tabs, {"TID_UI_PLAYERS", "TID_UI_ALLIANCES"}, PageView(0), PageView(1));
+  m_tabs->PageClickedCallback = [this](int page, bool) { ShowMode(page, m_pages[size_t(page)].Mode); };
+  return WithHints(m_hints, Window("TID_UI_LEADERBOARDS", std::move(pages)));
 }
 
 void LeaderboardsDialog::Show(int modeOverride) {
   const int page = modeOverride >= OfAlliances;
   m_pages[size_t(page)].Mode = page ? modeOverride - OfAlliances : modeOverride;
-  m_tabs->PageClickedCallback = [this](int shown, bool) { ShowMode(shown, m_pages[size_t(shown)].Mode); };
   m_tabs->CurrentTab = page;
 }
 

@@ -15,7 +15,7 @@ class LeaderboardsDialog : public Dialog<LeaderboardsDialog> {
   enum AllianceModes { ByScore, ByRelics, ByRedStars };
   static constexpr int OfAlliances = 100;  // this and one of their modes opens their page
 
-  void Show(int modeOverride = ByInfluence);
+  void Show(int modeOverride);
 
   void ReceiveLeaderboards(std::vector<LogicPlayerLeaderboardEntry> entries, int type, int season, int seasonEnd,
                            const std::vector<int>& rewards);
