@@ -29,6 +29,7 @@ class EngineCallbacks final : public LogicCallbacks {
   void onSolarSystemExploded(LogicSolarSystem& system) override;
   void PlayEffectAtPosition(LogicVector2 position, const std::string& effect) override;
   void OnNewPlayerJoinedRedStar(const std::string& playerName) override;
+  void OnLogEntryAdded(const LogicStarSystemLogEntry& entry) override;
   void OnCommandFailed(const std::string& TID, const std::string& stringParams) override;
 
   // Star systems and replays from the server

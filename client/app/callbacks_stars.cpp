@@ -2,6 +2,7 @@
 #include "client/app/callbacks.h"
 #include "client/app/replays.h"
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/replays/star.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
@@ -61,6 +62,10 @@ void EngineCallbacks::PlayEffectAtPosition(LogicVector2 position, const std::str
 
 void EngineCallbacks::OnNewPlayerJoinedRedStar(const std::string& playerName) {
   AddHUDMessage(Loc("TID_PLAYER_JOIN_RED_STAR", playerName));
+}
+
+void EngineCallbacks::OnLogEntryAdded(const LogicStarSystemLogEntry& entry) {
+  if (auto* const open = StarDialog::Instance.Get()) open->AddLogEntry(entry);
 }
 
 void EngineCallbacks::OnCommandFailed(const std::string& TID, const std::string& stringParams) {

@@ -46,19 +46,15 @@ void ClientStar::Update() {
   ClientStaticObject::Update();
 }
 
-static void ShowBomberCoverage(const LogicSolarSystem& system) {
+void ClientStar::UpdateBomberCoverage() {
+  if (!std::exchange(m_refreshBomberViz, false)) return;
+  const LogicSolarSystem& system = *Scene.System;
   for (const LogicSector& sector : system.HexGrid.Sectors)
     if (auto* const view = ViewOf<ClientSector>(&sector)) view->HideBomberCoverageIndicator();
-  if (!system.IsRedStar()) return;
+  const ClientSettingsManager* const settings = ClientSettingsManager::Instance;
+  if (!system.IsRedStar() || !settings || !settings->Values.BomberVizEnabled) return;
   for (const LogicCapitalShip& ship : system.SortedShips)
     if (auto* const view = ViewOf<ClientCapitalShip>(&ship)) view->ShowBomberCoverage();
-}
-
-void ClientStar::UpdateBomberCoverage() {
-  const ClientSettingsManager* const settings = ClientSettingsManager::Instance;
-  if (!m_refreshBomberViz || !settings || !settings->Values.BomberVizEnabled) return;
-  ShowBomberCoverage(*Scene.System);
-  m_refreshBomberViz = false;
 }
 
 void ClientStar::UpdateSupernova() {

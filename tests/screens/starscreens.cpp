@@ -8,6 +8,7 @@
 #include "client/dialogs/players/diplomacy.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/replays/star.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/research/rewards.h"
 #include "client/dialogs/research/shop.h"
@@ -23,6 +24,7 @@
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/missions/artifactdata.h"
+#include "logic/missions/bluestar.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
@@ -316,6 +318,22 @@ static const Screen s_allianceBoard{"leaderboards-alliances", [](Widget at) {
                                       const PrivateRSEventData event{-1000, 100000, 3, {1, 10, 50}, {5000, 2000, 1000}};
                                       dialog->ReceiveAllianceLeaderboards(entries, 2, &event);
                                     }};
+static void ShowStar(Widget at, SampleStar::Kinds kind, int tab) {
+  LogicSolarSystem& star = Make<ShownHome>(at, kind)->Star.System();
+  const LogicStaticObject& place = *star.SortedStaticObjects.begin();
+  using Entry = LogicStarSystemLogEntry;
+  for (int type = Entry::FleetJumpedIn; type < Entry::PlanetAbandoned; ++type)
+    star.AddLogEntry(Entry(Entry::LogEntryType(type), LocalPlayer()->Id, place.ObjectID));
+  if (star.BlueStarStats) star.BlueStarStats->MatchEnded = true;
+  auto& player = star.m_lstAllPlayersInThisSystem[LocalPlayer()->Id];
+  if (!player) player = std::make_unique<LogicPlayerInfo>();
+  player->PlayerName = "Wwwwwwwwwwwwww";
+  Make<StarDialog>(at)->ShowTab(tab);
+}
+static const Screen s_starHome{"star", [](Widget at) { ShowStar(at, SampleStar::RichHome, 0); }};
+static const Screen s_starLog{"star-events", [](Widget at) { ShowStar(at, SampleStar::RichHome, 1); }};
+static const Screen s_starRed{"star-red", [](Widget at) { ShowStar(at, SampleStar::RedStar, 0); }};
+static const Screen s_starBlue{"star-blue", [](Widget at) { ShowStar(at, SampleStar::BlueStar, 0); }};
 static const Screen s_actions{"player-actions", [](Widget at) {
                                 Make<ShownHome>(at);
                                 LogicHumanPlayer& player = *LocalPlayer();
