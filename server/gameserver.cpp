@@ -24,6 +24,7 @@ GameServer::GameServer(Options options)
     : m_accounts(options.StateFolder / "accounts"),
       m_csvHashes(LogicDataTables::s_csvFilenames),
       m_replays(options.StateFolder / "replays"),
+      m_lostSteps(options.StateFolder / "loststeps"),
       m_options(std::move(options)),
       m_files(m_options.StateFolder) {
   Load();

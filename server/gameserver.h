@@ -68,7 +68,8 @@ class GameServer {
   WhiteStars m_whiteStars{*this};
   Boards m_boards{*this};
   Natives m_natives{*this};
-  const Replays m_replays;
+  const Replays m_replays;    // of missions
+  const Replays m_lostSteps;  // of systems in which a client has parted from the server
   /// Packed for a client; empty when there is none.
   std::vector<uint8_t> FindReplay(int64_t systemId) const;
   /// By a chance that nothing simulated depends on.

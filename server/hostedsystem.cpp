@@ -164,6 +164,7 @@ void HostedSystem::ShowTo(Player& player) {
   if (m_viewers.empty()) {
     // From here on both sides run what was loaded from the same bytes: what a save does not hold cannot differ.
     Load(save, clock);
+    if (!m_system->RecordedReplay) RecordFrom(save);
     m_turns.clear();
     m_earlyReports.clear();
   }
@@ -187,6 +188,13 @@ void HostedSystem::ShowTo(Player& player) {
   history.m_solarSystemId = Id;
   history.m_lstChatEntries = m_server.GetChat(Id).GetEntries();
   player.Send(std::move(history));
+}
+
+/// So that a lost step can be played again. Missions are recorded from their first moment.
+void HostedSystem::RecordFrom(const std::vector<uint8_t>& save) {
+  m_system->RecordedReplay = std::make_shared<LogicReplay>(save);
+  m_system->RecordedReplay->SolarSystemId = Id;
+  m_system->RecordedReplay->FirstSimulationTick = m_system->CurrentSubtick;
 }
 
 void HostedSystem::HideFrom(Player& player) {
@@ -356,6 +364,7 @@ void HostedSystem::Compare(const Report& report, const Turn& turn) {
                                      : Text("checksum ", message.m_checksum, " against ", turn.Checksum);
   std::cout << "system " << Id << " subtick " << message.m_lastSubtick << ": client " << difference << " server\n";
   m_server.HasLostStep = true;
+  m_server.m_lostSteps.Keep(*m_system, {{message.m_lastSubtick, message.m_debugInfo.value_or(ChecksumDebugger())}});
   if (Player* player = m_server.FindPlayer(report.PlayerId); player && player->Line)
     player->Line->Disconnect(LogicMessageDisconnectForReason::OutOfSync);
 }

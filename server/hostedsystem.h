@@ -89,6 +89,7 @@ class HostedSystem {
   void SendToViewers(LogicMessage&& message);
   /// Viewers hear of orders just before the checkpoint that lets them come so far: a flood of orders is few messages.
   void SendOrders();
+  void RecordFrom(const std::vector<uint8_t>& save);
   void RecordTurn();
   void Compare(const Report& report, const Turn& turn);
 

@@ -11,6 +11,7 @@
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/ships/capitalship.h"
+#include "net/wire/compression.h"
 #include "net/wire/settings.h"
 #include "server/folderlock.h"
 #include "server/gameserver.h"
@@ -26,6 +27,7 @@ struct Arguments {
   std::filesystem::path Settings = LinkSettings::GetDefaultFile();
   std::string DataFolder = "LogicData";
   bool HasManualClock = false;
+  std::filesystem::path LostStep;
   GameServer::Options Game{GetDataFolder("Vellmoor") / "server"};
 };
 
@@ -55,6 +57,7 @@ static Arguments ReadArguments(int count, char** values) {
     if (name == "--settings") arguments.Settings = next();
     else if (name == "--data") arguments.DataFolder = next();
     else if (name == "--state") arguments.Game.StateFolder = next();
+    else if (name == "--play-again") arguments.LostStep = next();
     else if (name == "--manual-clock") arguments.HasManualClock = true;
     else if (name == "--time") s_manualTime = std::stoll(next());
     else if (name == "--rich-homes") arguments.Game.HasRichHomes = true;
@@ -62,6 +65,30 @@ static Arguments ReadArguments(int count, char** values) {
     else throw DataError("unknown argument ", name);
   }
   return arguments;
+}
+
+/// Plays a lost step again from the save that both sides had, and tells where it differs from what the client had.
+static int PlayAgain(const std::filesystem::path& file) {
+  const std::optional<std::string> bytes = Files(file.parent_path()).Read(file.filename().string());
+  if (!bytes) throw DataError("there is no ", file.string());
+  const auto stream = Compression::Decompress({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
+  Reader reader(stream);
+  LogicReplay replay;
+  replay.Load(reader, true);
+  const std::shared_ptr<LogicSolarSystem> system = replay.Restart();
+  if (system->m_tickConfig)
+    system->CatchUpToTick(replay.EndSubtickOrTick, system->m_commandManager->ClientPreviewCommands);
+  for (const auto& [subtick, clients] : replay.ReplayChecksums) {
+    if (system->m_tickConfig) system->VisitSolarSystem(subtick);
+    while (system->CurrentSubtick < subtick) system->Subtick();
+    ChecksumDebugger values;
+    StateSink names(&values);
+    system->AddState(names);
+    const std::string difference = clients.FirstDifference(values);
+    std::cout << "subtick " << subtick << ": " << (difference.empty() ? "as the client" : "client " + difference)
+              << '\n';
+  }
+  return 0;
 }
 
 namespace {
@@ -200,8 +227,10 @@ int main(int count, char** values) try {
     LogicTime::LocalClock = [] { return s_manualTime + s_clockAhead; };
   }
   LogicCallbacks::Instance = std::make_unique<ServerCallbacks>();
-  LogicConfig::initialize(true, arguments.DataFolder);
+  const bool isServer = arguments.LostStep.empty();
+  LogicConfig::initialize(isServer, arguments.DataFolder);
   LogicDataTables::LoadAll();
+  if (!isServer) return PlayAgain(arguments.LostStep);
   return Program(arguments).Run();
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';

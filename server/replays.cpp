@@ -5,18 +5,18 @@
 #include "logic/world/solarsystem.h"
 #include "net/wire/compression.h"
 
-std::vector<uint8_t> Replays::Pack(const LogicSolarSystem& system) {
-  LogicReplay& replay = *system.RecordedReplay;
-  int version = Globals().ReplayVersion, secondsToFastForward = 0, firstTick = 0, noChecksums = 0;
-  int end = system.m_tickConfig ? system.m_tickConfig->LastSimulatedTick : system.CurrentSubtick;
+std::vector<uint8_t> Replays::Pack(const LogicSolarSystem& system, const std::map<int, ChecksumDebugger>& steps) {
+  LogicReplay replay = *system.RecordedReplay;
+  replay.ReplayVersion = Globals().ReplayVersion;
+  replay.EndSubtickOrTick = system.m_tickConfig ? system.m_tickConfig->LastSimulatedTick : system.CurrentSubtick;
+  replay.ReplayChecksums = steps;
   Writer stream;
-  stream(replay.SolarSystemId, version, end, secondsToFastForward, replay.SolarSystemInitialStatus, replay.Commands,
-         noChecksums, firstTick, noChecksums);
+  stream(replay);
   return Compression::Compress(stream.m_bytes);
 }
 
-void Replays::Keep(const LogicSolarSystem& system) const {
-  const std::vector<uint8_t> bytes = Pack(system);
+void Replays::Keep(const LogicSolarSystem& system, const std::map<int, ChecksumDebugger>& steps) const {
+  const std::vector<uint8_t> bytes = Pack(system, steps);
   if (!m_files.Write(std::to_string(system.SolarSystemID),
                      {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
     return;

@@ -5,15 +5,15 @@
 
 class LogicSolarSystem;
 
-/// What has happened in the stars of missions, for those who want to see it again. The newest ones are kept.
+/// What has happened in star systems, for those who want to see it again. The newest ones are kept.
 class Replays {
  public:
   explicit Replays(const std::filesystem::path& folder) : m_files(folder) {}
 
-  /// The recording until now, packed as clients read it.
-  static std::vector<uint8_t> Pack(const LogicSolarSystem& system);
+  /// The recording until now, packed as clients read it. Some steps may come with all their values, by subtick.
+  static std::vector<uint8_t> Pack(const LogicSolarSystem& system, const std::map<int, ChecksumDebugger>& steps = {});
 
-  void Keep(const LogicSolarSystem& system) const;
+  void Keep(const LogicSolarSystem& system, const std::map<int, ChecksumDebugger>& steps = {}) const;
   std::optional<std::string> Read(int64_t systemId) const { return m_files.Read(std::to_string(systemId)); }
 
  private:

@@ -13,6 +13,7 @@ std::shared_ptr<LogicSolarSystem> LogicReplay::Restart() const {
   if (NumSecondsForInitialFastforward > 0) system->FastForwardSystem(NumSecondsForInitialFastforward);
   LogicCommandManager& manager = *system->m_commandManager;
   if (!system->m_tickConfig) {
+    system->VisitSolarSystem(FirstSimulationTick);
     for (const CommandRef& command : Commands) manager.ScheduleCommand(command, command->ScheduledSubtickOrTick);
     return system;
   }

@@ -16,7 +16,7 @@ class LogicReplay {
   std::vector<uint8_t> SolarSystemInitialStatus;  // a save
   std::vector<CommandRef> Commands;
   std::map<int, ChecksumDebugger> ReplayChecksums;  // by tick, on request
-  int FirstSimulationTick = 0;
+  int FirstSimulationTick = 0;                      // likewise a subtick, when time is not slowed
   std::map<int, int> TickChecksums;
 
   /// The system as it began, with the orders waiting for their moments.

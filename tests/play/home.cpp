@@ -45,12 +45,19 @@ TEST_CASE("a rich home stays in step under all kinds of orders") {
   }
 }
 
-TEST_CASE("a client that differs is told so, and the first value that does is named") {
+TEST_CASE("a client that differs is told so, the first value that does is named, and the step can be played again") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
-  client.Play(2000);
+  client.Play(5000);
+  client.Start();  // the home is recorded from here
+  OrderGiver giver{5};
+  for (int i = 0; i < 50; ++i) {
+    if (const CommandRef order = giver.Next(*client.App->CurrentSolarSystem, *client.App->m_localPlayer))
+      client.App->SendClientCommand(order);
+    client.Play(2000);
+  }
   const LogicSolarSystem& home = *client.App->CurrentSolarSystem;
   const int ship = (*home.SortedShips.begin()).ObjectID;
   server.Order(Text("hp ", home.SolarSystemID, " ", ship, " 44"));
@@ -62,6 +69,11 @@ TEST_CASE("a client that differs is told so, and the first value that does is na
       std::ranges::find_if(server.Log, [](const std::string& line) { return line.starts_with("system "); });
   REQUIRE(report != server.Log.end());
   CHECK(report->ends_with(" = 44 server"));
+
+  // Played again from its save, the home becomes what the client had: so the server was changed behind its back.
+  LineProcess again;
+  again.Start({GAMESERVER, "--play-again", folder.Path / "state/loststeps" / std::to_string(home.SolarSystemID)});
+  CHECK(again.ReadLine("subtick ").ends_with("as the client"));
 }
 
 TEST_CASE("two hours away earn what two hours at home do") {
