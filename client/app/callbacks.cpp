@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "client/app/game.h"
 #include "client/app/newerdata.h"
+#include "client/dialogs/chat/window.h"
 #include "client/dialogs/linkdevice.h"
 #include "client/dialogs/production.h"
 #include "client/player/connectionloss.h"
@@ -68,6 +69,7 @@ void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string
   if (simpleInfoType == Notice::BlockingDialog) return ShowBlockingDialog(param);
   if (simpleInfoType == Notice::PushNotification) return AddHUDMessage(Loc(tid, param), false, true);
   if (simpleInfoType == Notice::CustomTID) return AddHUDMessage(Loc(tid, param), error);
+  if (simpleInfoType == Notice::AllianceLeft) ChatWindow::Instance->ClearAllAllianceMessages();
   if (simpleInfoType == Notice::SolarSystemFailedToLoad) ShownStar::Instance->ReturnHomeFromFailedSystem();
   if (simpleInfoType == Notice::ShipDesignUpgradeCompleted && ProductionDialog::Instance)
     ProductionDialog::Instance->OnCancelled();

@@ -36,6 +36,12 @@ class EngineCallbacks final : public LogicCallbacks {
   void OnSolarSystemDataReceived(std::shared_ptr<LogicSolarSystem> system) override;
   void OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool error) override;
 
+  // The chat
+  void ResetSolarSystemChatMessages(LogicSolarSystem& system) override;
+  void onSolarSystemChatMessageReceived(const LogicStreamEntry& entry, bool showPing) override;
+  void OnAllianceChatReceived(const LogicStreamEntry& entry) override;
+  void onGlobalChatMessagesReceived(const std::vector<LogicStreamEntry>& entries) override;
+
   // Players
   void OnLocalPlayerRefreshed(bool oldPlayerExisted) override;
   void OnPlayerLevelUp(int newLevel) override;

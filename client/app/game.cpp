@@ -4,10 +4,12 @@
 #include "client/app/callbacks.h"
 #include "client/app/links.h"
 #include "client/app/newerdata.h"
+#include "client/dialogs/chat/window.h"
 #include "client/dialogs/production.h"
+#include "client/hud/chatbutton.h"
 #include "client/hud/hud.h"
 #include "client/hud/selectionbar.h"
-#include "client/hud/shareview.h"
+#include "client/hud/supernova.h"
 #include "client/player/maintenance.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
@@ -111,6 +113,8 @@ void Game::MakeScreens() {
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<HUD>();
   m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<RadialSelectionBar>();
   m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<LoadingScreen>();
+  m_layers.GetUILayer(UILayer::UILayer_Chat)->AddObject<ChatWindow>();
+  m_layers.GetUILayer(UILayer::UILayer_Chat)->AddObject<ChatButton>();
 }
 
 void Game::FitToScreen(vec2 pixels) {
@@ -168,6 +172,7 @@ void Game::OnBackKeyPressed() {
   if (m_layers.CloseTopDialog()) return;
   PickMode& pick = *PickMode::Instance.Get();
   if (pick.IsInPlacementOrMovementMode()) return pick.OnCancelPlacementButtonClicked();
+  if (ChatWindow::Instance->IsChatVisible()) return ChatWindow::Instance->Close();
   if (!Selected().GetObjects().empty()) return Selected().Clear();
   ShowConfirmDialog(Loc("TID_MSG_QUIT_GAME"), [this](std::string_view) { WantsQuit = true; });
 }

@@ -1,6 +1,7 @@
 #include "client/app/replays.h"
 
 #include "client/app/game.h"
+#include "client/dialogs/chat/window.h"
 #include "client/hud/hud.h"
 #include "client/ui/messages.h"
 #include "client/ui/texts.h"
@@ -25,5 +26,6 @@ void PlayReplay(std::shared_ptr<LogicReplay> replay) {
   leave.isSolarSystemId = true;
   app.SendMessageToServer(leave);
   app.CurrentReplay = std::move(replay);
+  ChatWindow::Instance->Close();
   ShownStar::Instance->ShowWhenReady(system);
 }

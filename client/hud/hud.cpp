@@ -1,5 +1,6 @@
 #include "client/hud/hud.h"
 
+#include "client/dialogs/chat/viewmessage.h"
 #include "client/dialogs/inbox/offlinereport.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/hud/topbar.h"
@@ -10,6 +11,7 @@
 #include "client/view/loadingscreen.h"
 #include "client/view/touch/background.h"
 #include "client/view/touch/pickmode.h"
+#include "client/view/transitions.h"
 #include "logic/players/humanplayer.h"
 
 N HUD::View() { return stack(Build<TopBar>(), Build<PickMode>()); }
@@ -32,8 +34,10 @@ void HUD::CheckForOfflineReport() {
 void HUD::OnUpdate() {
   CheckForChangeNameDialog();
   CheckForOfflineReport();
+  if (IsTransitioning && ViewMessageUI::Instance) ViewMessageUI::Instance->Close();
   const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
-  const float alpha = m_hudAlpha * (1 - std::clamp(touch ? touch->HardTouchFactor : 0, 0.f, 1.f));
+  const float alpha =
+      (ViewMessageUI::Instance ? 0 : m_hudAlpha) * (1 - std::clamp(touch ? touch->HardTouchFactor : 0, 0.f, 1.f));
   Root.SetAlpha(alpha);
   Root.SetTouchable(alpha > 0);
 }

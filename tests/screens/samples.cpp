@@ -1,5 +1,4 @@
 #include "client/dialogs/credits.h"
-#include "client/hud/shareview.h"
 #include "client/player/spendbutton.h"
 #include "client/player/spending.h"
 #include "client/ui/commondialogs.h"
@@ -83,4 +82,3 @@ static const Screen s_popup{
       popup->DescriptionText.SetText(Loc("TID_CHANGE_NAME_WARNING"));
     }};
 
-static const Screen s_shareView{"shareview", [](Widget at) { Make<ShareViewUI>(at); }};

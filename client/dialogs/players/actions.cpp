@@ -1,5 +1,6 @@
 #include "client/dialogs/players/actions.h"
 
+#include "client/dialogs/chat/window.h"
 #include "client/dialogs/players/otherplayer.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/player/otherplayers.h"
@@ -85,12 +86,16 @@ void ShowShips(const LogicPlayerInfo& player) {
   if (!next) return;
   SolarSystemCamera::Instance->InterpolateTo(next->GetSelectionPosition(), 0.25f);
   SolarSystemCamera::Instance->ZoomInterpolateTo(0.2f, 0.25f, false);
-  if (!UILayers::Instance->IsLandscape) UILayers::Instance->GetDialogLayer().CloseAllLayerModalDialogs();
+  if (!UILayers::Instance->IsLandscape) {
+    UILayers::Instance->GetDialogLayer().CloseAllLayerModalDialogs();
+    if (ChatWindow::Instance) ChatWindow::Instance->Close();
+  }
   Selected().SetSingle(next);
 }
 
 void Block(const LogicPlayerInfo& player) {
   BlockedChatMembers.insert(player.PlayerID);
+  if (ChatWindow::Instance) ChatWindow::Instance->RemoveChatLinesFromPlayer(player.PlayerID);
   AddHUDMessage(Loc("TID_CHAT_POPUP_PLAYER_BLOCKED", player.PlayerName));
 }
 

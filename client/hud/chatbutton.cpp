@@ -1,0 +1,64 @@
+#include "client/hud/chatbutton.h"
+
+#include "base/clock.h"
+#include "client/dialogs/chat/viewmessage.h"
+#include "client/player/queries.h"
+#include "client/view/loadingscreen.h"
+#include "logic/players/humanplayer.h"
+
+N ChatButton::View() {
+  const bool isWide = IsLandscape();
+  const auto pull = [this, isWide](const Pointer& pointer) { m_dragPos += isWide ? pointer.Moved.x : pointer.Moved.y; };
+  const auto begin = [this](const Pointer&) {
+    m_isDragging = true;
+    m_dragPos = m_lastPos = ChatWindow::Instance->GetOpenFactor() * ChatWindow::Instance->GetTravel();
+    m_dragSpeed = 0;
+  };
+  N pictures = isWide ? col() : row();
+  pictures.add(img("icons/chat", 40).tint("snow")).add(img("icons/arrow", 32).tint("cyan").as(m_image));
+  N face = stack(pictures.gap(16).pad(isWide ? 12 : 44, isWide ? 44 : 12));
+  constexpr vec2 first{0, 1}, last{1, 1}, foot{1, 0}, middle{0.5f, 0.5f};
+  face.add(Count(m_unreadInStar).place({first, first, middle, {10, -4}, {}}));
+  face.add(Count(m_unreadInAlliance)
+               .place({isWide ? foot : last, isWide ? foot : last, middle, {-10, isWide ? 4.f : -4.f}, {}}));
+  face = btn([] { ChatWindow::Instance->ToggleChatVisibility(); }, std::move(face))
+             .on(Event::BeginDrag, begin)
+             .on(Event::Drag, pull)
+             .on(Event::EndDrag, [this](const Pointer&) { EndDrag(); });
+  return stack(face.frame("frame/panel").name("chat handle").place({}).as(m_handle));
+}
+
+/// A quick move decides by its direction, a slow one by where it ends.
+void ChatButton::EndDrag() {
+  m_isDragging = false;
+  if (std::abs(m_dragSpeed) > 0.01f) ChatWindow::Instance->SetChatVisible(m_dragSpeed > 0);
+  else ChatWindow::Instance->UpdateOpenStatusBasedOnCurrentPos();
+}
+
+void ChatButton::FollowFinger() {
+  ChatWindow& window = *ChatWindow::Instance.Get();
+  const float travel = window.GetTravel();
+  m_dragPos = std::clamp(m_dragPos, 0.f, travel);
+  if (Clock::The().Dt > 0.0001f) m_dragSpeed = (m_dragPos - m_lastPos) / Clock::The().Dt;
+  m_lastPos = m_dragPos;
+  window.SetOpenFactor(m_dragPos / travel);
+}
+
+/// It comes once the player has a name.
+void ChatButton::OnUpdate() {
+  const ChatWindow& window = *ChatWindow::Instance.Get();
+  const LogicHumanPlayer* const player = LocalPlayer();
+  m_handle.Show(player && player->NumberOfTimesNameHasChanged > 0 &&
+                !LoadingScreen::Instance->IsLoadingScreenVisible() && !ViewMessageUI::Instance);
+  if (m_isDragging) FollowFinger();
+  const bool isClosed = !window.IsChatVisible();
+  SetCount(m_unreadInStar, isClosed ? window.GetNumUnreadChats(ChatContainer::LocalStar) : 0);
+  SetCount(m_unreadInAlliance, isClosed ? window.GetNumUnreadChats(ChatContainer::Alliance) : 0);
+
+  const bool isWide = IsLandscape();
+  const vec2 edge = isWide ? vec2{0, 0.5f} : vec2{0.5f, 0};
+  const vec2 corner = window.Root.GetRect().hi;
+  m_handle.SetPlace(
+      {edge, edge, edge, isWide ? vec2{std::max(0.f, corner.x), 0} : vec2{0, std::max(0.f, corner.y)}, {}});
+  m_image.SetTurn((isWide ? -90.f : 0.f) + 180 * window.GetOpenFactor());
+}
