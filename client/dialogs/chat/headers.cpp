@@ -1,6 +1,7 @@
 #include "client/dialogs/chat/headers.h"
 
 #include "client/dialogs/chat/viewmessage.h"
+#include "client/dialogs/replays/star.h"
 #include "client/player/queries.h"
 #include "client/ui/pieces.h"
 #include "logic/missions/whitestar.h"
@@ -14,7 +15,8 @@ static N Frame(N left, N button) { return row(left.gap(20).grow(), std::move(but
 N StarChatHeader::View() {
   N names = col(txt("", "title").size(42).fit(28).as(m_name),
                 row(img("icons/alliance", 32).tint("mist"), txt("", "small").as(m_participants)).gap(10));
-  return Frame(row(img("Stars/YellowStar", 96).as(m_star), names.gap(4).grow()),
+  N star = btn([] { Toggle<StarDialog>(); }, row(img("Stars/YellowStar", 96).as(m_star), names.gap(4).grow()));
+  return Frame(star.name("star"),
                IconButton("icons/ping", "edge", [] { ShowOverStar<PingUI>(); }).name("ping").off().as(m_ping));
 }
 
