@@ -13,7 +13,7 @@ using ShipInfo = LogicPlayerShipInventory::PlayerShipInfo;
 N FleetDisplayHUD::View() {
   const auto toggle = [this] { m_list.Press<ShipListPopup>(Root, [](ShipListPopup&) {}); };
   N face = row(img("icons/ships", 36).tint("snow"), txt("", "number").size(26).as(m_capacity));
-  return btn(toggle, face.gap(10).pad(16, 14)).frame("frame/button").tint("edge");
+  return btn(toggle, face.gap(10).h(88).pad(18, 0)).frame("frame/button").tint("edge");
 }
 
 void FleetDisplayHUD::OnUpdate() {

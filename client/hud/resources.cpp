@@ -34,6 +34,7 @@ N ResourcePanel::View() {
     m_popup.Press<ResourcePopup>(Root, [this](ResourcePopup& popup) { popup.InitializePopup(m_currency); });
   };
   return btn(explain, col(gap(), std::move(amount), std::move(storage), gap()).gap(6))
+      .h(86)
       .pad(14, 10)
       .frame("frame/chip")
       .tint("edge");

@@ -3,6 +3,7 @@
 #include "client/dialogs/objectinfo.h"
 #include "client/hud/modulebutton.h"
 #include "client/hud/related.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/lists.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
@@ -147,9 +148,10 @@ void RadialSelectionBar::ShowOffers() {
 }
 
 void RadialSelectionBar::Slide() {
-  constexpr float openAt = 40;
-  const float closedAt = -Root.GetRect().Size().y - 8, way = openAt - closedAt;
+  const vec2 size = Root.GetRect().Size();
+  const float closedAt = -size.y - 8, way = FreeRoom(Rank::Bar, size.x).lo.y - closedAt;
   Place place = Root.GetPlace();
   place.Position.y = closedAt + m_slide.Step(m_isOpen ? way : 0, TimeToOpen, Clock::The().Dt, 1);
   Root.SetPlace(place);
+  TakeRoom(Root, Edge::Bottom, Rank::Bar);
 }

@@ -3,22 +3,29 @@
 #include "client/dialogs/players/playerlevel.h"
 #include "client/ui/popup.h"
 
-/// Over the star: who plays, which star is shown and for how long it will be there, what the player owns, and whether
-/// the line to the server holds.
+/// Over the star: who plays, which star is shown and for how long it will be there, what the player owns, what he can
+/// open, and whether the line to the server holds.
 class TopBar : public Panel {
  public:
+  static inline Ref<TopBar> Instance;
+  Widget PlayerInfoButton, ReturnToHomeStarButton;
+
   N View() override;
+  void OnAwake() override { Instance = this; }
   void OnUpdate() override;
 
  private:
+  N Identity();
+  N Notices();
   void ShowPlayer(const LogicHumanPlayer& player) const;
   void ShowStar(const LogicSolarSystem& system) const;
-  void ShowConnection();
+  void ShowNotices();
 
   static constexpr float TimeToShow = 0.5f;  // seconds without the server before it is told
 
+  Widget m_left, m_right, m_notices;
   Ref<PlayerLevelIndicator> m_level;
-  Widget m_identity, m_playerName, m_starName, m_starInfo, m_home, m_resources, m_buttons;
+  Widget m_playerName, m_starName, m_starInfo, m_resources, m_buttons;
   Widget m_connectionIssue, m_maintenance, m_maintenanceTime;
   float m_connectionIssueTime = 0;
   PopupToggle m_popup;

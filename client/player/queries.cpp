@@ -61,10 +61,9 @@ std::optional<Colour> GetPlayerColor(int64_t playerId, int64_t allianceId, bool 
 
 // The player
 
-std::string GetYourEmpireName() {
-  const LogicHumanPlayer& player = *LocalPlayer();
-  return player.NumberOfTimesNameHasChanged == 0 ? Loc("TID_YOUR_EMPIRE") : Escape(player.Name);
-}
+bool HasChosenName() { return LocalPlayer() && LocalPlayer()->NumberOfTimesNameHasChanged > 0; }
+
+std::string GetYourEmpireName() { return HasChosenName() ? Escape(LocalPlayer()->Name) : Loc("TID_YOUR_EMPIRE"); }
 
 bool DisplayJobForCurrentPlayer(const LogicSolarSystem& ss, const LogicTransportItem& job) {
   const int64_t local = LocalPlayer()->Id;

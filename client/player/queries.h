@@ -21,6 +21,8 @@ template <class Object> Object* FindObject(int id) {
   return ss ? dynamic_cast<Object*>(ss->GetGameObjectById(id)) : nullptr;
 }
 
+/// A new player is asked for his name after his first steps. Much of the game begins with it.
+bool HasChosenName();
 /// By the player's name, once he has chosen one.
 std::string GetYourEmpireName();
 /// Whether a shipment is for the player, or for the one whom he watches.

@@ -1,6 +1,7 @@
 #include "client/tutorial/hint.h"
 
 #include "client/hud/hud.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
 #include "client/ui/screen.h"
@@ -32,12 +33,13 @@ void TutorialHint::OnUpdate() {
   m_age += Clock::The().Dt;
   const bool isLeaving = HUD::Instance && IsTransitioning;  // for another star
   m_isClosing |= !m_target || isLeaving || (most > 0 && m_age > most);
-  const float way = Root.GetRect().Size().y + 260;  // it stands over the action bar
+  const vec2 size = Root.GetRect().Size();
+  const float foot = FreeRoom(Rank::Hint, size.x).lo.y, way = size.y + foot;
   const float y = m_slide.Step(m_isClosing ? 0 : way, 0.15f, Clock::The().Dt, 1);
   if (m_isClosing && y == 0) return Destroy(Root);
   Root.SetAlpha(std::min(1.f, y / way));
   Place place = Root.GetPlace();
-  place.Position.y = y - way + 260;
+  place.Position.y = y - size.y;
   Root.SetPlace(place);
   UpdateLine();
 }

@@ -1,5 +1,7 @@
 #include "client/tutorial/section.h"
 
+#include "client/ui/freeroom.h"
+#include "client/ui/layer.h"
 #include "client/ui/pieces.h"
 #include "client/ui/sounds.h"
 #include "logic/core/datatables.h"
@@ -19,7 +21,7 @@ N TutorialSection::View() {
       .solid()
       .frame("frame/bubble")
       .name("tutorial")
-      .place({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {-52, -116}, {928, 0}});
+      .place({{}, {}, {}, {}, {928, 0}});
 }
 
 void TutorialSection::SetStep(std::string_view title, std::string_view details, int credits, int hydrogen) {
@@ -52,7 +54,9 @@ void TutorialSection::CloseForActionComplete() {
   if (!m_closed) m_closeForActionTimeout = float(Globals().TutorialPanelActionTimeoutMs) / 1000;
 }
 
+/// Upright it lies above everything else, on a wide screen below the buttons.
 void TutorialSection::OnUpdate() {
+  IsLandscape() ? StandAtTop(Root, Rank::Notice, 1) : StandAtTop(Root, Rank::Guide);
   const int reopenTime = Globals().TutorialPanelReopenTimeSeconds;
   const bool isWaiting = m_closed && !m_action.GetText().empty();
   m_closeForActionTimeout = std::max(0.f, m_closeForActionTimeout - Clock::The().Dt);

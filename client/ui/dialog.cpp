@@ -1,5 +1,6 @@
 #include "client/ui/dialog.h"
 
+#include "client/ui/freeroom.h"
 #include "client/ui/slide.h"
 #include "client/ui/sounds.h"
 #include "engine/ui/stage.h"
@@ -36,6 +37,7 @@ void ModalDialogBase::DestroyDialog() {
 void ModalDialogBase::Dock() {
   const float side = SlideFromLeftInLandscapeMode() ? 0 : 1;
   m_basePlace = {{side, 0}, {side, 1}, {side, 0.5f}, {}, {m_basePlace.Size.x, 0}};
+  TakeRoom(Root, side == 0 ? Edge::Left : Edge::Right, Rank::Side);
 }
 
 /// Upright it comes from below, in landscape from the side.

@@ -50,7 +50,7 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     const LogicSector* const sector = ss->HexGrid.GetSector(ss->StartingCellQ, ss->StartingCellR);
     if (!sector) return;
     camera.SetCameraPosition({}, false);
-    camera.InterpolateTo(ToWorld(sector->GetCenterPosition(ss->HexGrid)), time);
+    camera.InterpolateTo(camera.FindViewOf(ToWorld(sector->GetCenterPosition(ss->HexGrid)), homeZoom), time);
     return camera.ZoomInterpolateTo(homeZoom, time, false);
   }
   vec2 place;
@@ -58,7 +58,7 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     const LogicGameObject* const base = FindOwnBase(*ss, *player);
     place = FindOwnShips(*ss, player->Id).value_or(base ? ToWorld(base->GetPosition()) * towardsBase : vec2{});
   }
-  camera.SetCameraPosition(place, false);
+  camera.SetCameraPosition(camera.FindViewOf(place, SolarSystemCamera::MinZoomFactor), false);
   camera.SetZoomFactor(SolarSystemCamera::MaxZoomFactor);
   camera.ZoomInterpolateTo(SolarSystemCamera::MinZoomFactor, time, false);
 }
@@ -70,7 +70,7 @@ void FocusObject() {
   if (camera.FocusObjectId == -1 || !ss || IsTransitioning) return;
   auto* const view = ViewOf<ClientObject>(ss->GetGameObjectById(std::exchange(camera.FocusObjectId, -1)));
   if (!view) return;
-  camera.InterpolateTo(view->GetWorldPosition(), time);
+  camera.InterpolateTo(camera.FindViewOf(view->GetWorldPosition(), zoom), time);
   camera.ZoomInterpolateTo(zoom, time, false);
   Selected().SetSingle(view);
 }

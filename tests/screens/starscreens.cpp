@@ -16,10 +16,13 @@
 #include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
+#include "client/hud/hud.h"
 #include "client/hud/redstarscore.h"
+#include "client/player/connectionloss.h"
 #include "client/player/otherplayers.h"
 #include "client/player/queries.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/pickmode.h"
 #include "engine/platform/screen.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
@@ -183,6 +186,35 @@ static const Screen s_score{"redstar-score", [](Widget at) {
                               stats.AddPlayerWhoContributed(LocalPlayer()->Id);
                               Make<RedStarScoreBar>(at);
                             }};
+/// The head-up display, of a player who has chosen his name.
+class ShownHud : public Panel {
+ public:
+  N View() override {
+    LogicHumanPlayer& player = *LocalPlayer();
+    player.Name = "Aria";
+    player.NumberOfTimesNameHasChanged = 1;
+    player.HomeSolarSystemId = CurrentSolarSystem()->IsYellowStar() ? CurrentSolarSystem()->SolarSystemID : -1;
+    player.EconomyManager.MaxBCStorage = 60000, player.EconomyManager.MaxFuelStorage = 20000;
+    player.EconomyManager.ShipSlotsUsed = 6, player.EconomyManager.MaxFleetSlots = 19;
+    player.RedStarManager.CurrentStarId = 2;
+    player.RedStarManager.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(7000);
+    return stack(Build<HUD>());
+  }
+
+ private:
+  ConnectionLoss m_line{LinkSettings()};
+};
+static const Screen s_hud{"hud", [](Widget at) {
+                            Make<ShownHome>(at);
+                            Make<ShownHud>(at);
+                          }};
+static const Screen s_hudAway{"hud-away", [](Widget at) {
+                                Make<ShownHome>(at, SampleStar::RedStar);
+                                Make<ShownHud>(at);
+                                PickMode::Instance->EnterPickGameObjectMode(
+                                    Loc("TID_HUD_PICK_DRONE_TARGET"), [](ClientObject&) { return true; },
+                                    PickMode::Sector);
+                              }};
 static const Screen s_search{"redstar-search", [](Widget at) {
                                ShowRedStar(at, [](LogicHumanPlayer& player) {
                                  LogicStarManager& mission = player.RedStarManager;

@@ -2,6 +2,7 @@
 
 #include "client/dialogs/players/graph.h"
 #include "client/ui/controls.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/motion.h"
 #include "client/ui/sounds.h"
 #include "client/ui/texts.h"
@@ -109,4 +110,40 @@ TEST_CASE("a graph's scale ends at a round number that no day exceeds") {
                                                                                        {123456, 200000},
                                                                                        {2147483647, 2147500000}})
     CHECK(GetScaleTop(highest) == top);
+}
+
+TEST_CASE(
+    "what lies at the edges of the screen keeps clear of what came before it, and takes its room when that goes") {
+  for (const vec2 screen : {vec2{1080, 1920}, vec2{1920, 1080}}) {
+    Interface ui(screen);
+    const auto add = [&](vec2 size) {
+      return Add(ui.Layers.GetUILayer(UILayer::UILayer_HUD)->Root, N().solid().place({.AnchorMax = {}, .Size = size}));
+    };
+    const Widget card = add({900, 200}), left = add({350, 300}), right = add({620, 180}), prompt = add({980, 100});
+    const auto stand = [&] {
+      StandAtTop(card, Rank::Guide);
+      StandAtTop(left, Rank::Corner, 0);
+      StandAtTop(right, Rank::Corner, 1);
+      StandAtTop(prompt, Rank::Prompt);
+      std::vector<Rect> places{left.GetRect(), right.GetRect(), prompt.GetRect()};
+      if (card.Shown()) places.insert(places.begin(), card.GetRect());
+      for (size_t i = 0; i < places.size(); ++i)
+        for (size_t other = 0; other < i; ++other) {
+          const vec2 common = Intersect(places[i], places[other]).Size();
+          CHECK(std::min(common.x, common.y) <= 0);
+        }
+      return Stage::The().Size().y - places.back().hi.y;  // how far down the prompt is
+    };
+    const bool isWide = screen.x > screen.y;
+    CHECK(stand() == (isWide ? 248 : 572));
+    card.Show(false);
+    CHECK(stand() == (isWide ? 24 : 348));
+
+    // A dialog at the left of a wide screen leaves the middle of what is beside it.
+    const Widget page = add({float(UIReferenceWidth) - 500, 1900});
+    TakeRoom(page, Edge::Left, Rank::Side);
+    CHECK(FreeRoom(Rank::Hint, 400).lo.x >= page.GetRect().hi.x);
+    Destroy(page);
+    CHECK(FreeRoom(Rank::Hint, 400).Centre().x == Stage::The().Size().x / 2);
+  }
 }

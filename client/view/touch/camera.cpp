@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "base/clock.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/screen.h"
 #include "client/view/touch/background.h"
 #include "client/view/touch/inputmanager.h"
@@ -30,12 +31,23 @@ float SolarSystemCamera::GetSelectionBoundsGrowFactor(float minZoomFactor, float
   return Mix(minZoomFactor, maxZoomFactor, std::clamp(GetNormalizedZoomFactor(), 0.f, 1.f));
 }
 
+static float GetCameraSize(float normalizedZoom) {
+  return Mix(c_minOrthoSize, c_maxOrthoSize, std::clamp(normalizedZoom, 0.f, 1.f));
+}
+
+vec2 SolarSystemCamera::FindViewOf(vec2 place, float zoomFactor) const {
+  constexpr float width = 700;
+  const vec2 screen = Stage::The().Size(), aside = FreeRoom(Rank::Star, width).Centre() - screen * 0.5f;
+  const float size = GetCameraSize((zoomFactor - MinZoomFactor) / (MaxZoomFactor - MinZoomFactor));
+  return place - aside * (2 * size / screen.y);
+}
+
 void SolarSystemCamera::RefreshCameraPosition() {
   const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
   const float hardTouch = touch && BackgroundClickHandler::EnableHardTouch ? touch->HardTouchFactor : 0;
   const float zoom = GetNormalizedZoomFactor() - hardTouch * BackgroundClickHandler::HardTouchZoomFactor;
   m_camera.Centre = m_lookAtPoint;
-  m_camera.Size = Mix(c_minOrthoSize, c_maxOrthoSize, std::clamp(zoom, 0.f, 1.f));
+  m_camera.Size = GetCameraSize(zoom);
   m_camera.Screen = ToPixels(Stage::The().Size());
 }
 

@@ -35,6 +35,8 @@ class SolarSystemCamera : public Tracked {
   void SetZoomFactor(float zoomFactor) { m_zoomFactor = zoomFactor; }
   void CancelInterpolation() { m_glide.TimeLeft = 0; }
   void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = false; }
+  /// Where to look, so that at this zoom a place lies in the middle of what nothing covers.
+  vec2 FindViewOf(vec2 place, float zoomFactor) const;
   void ProcessDoubleTap(vec2 tapWorldPos);
   void UpdateAutoscroll(vec2 pixel);  // every frame in which a ship is dragged
   int FocusObjectId = -1;             // see FocusObject

@@ -1,6 +1,7 @@
 #include "client/view/touch/pickmode.h"
 
 #include "client/player/queries.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/pieces.h"
 #include "client/view/find.h"
 #include "client/view/sector.h"
@@ -10,13 +11,13 @@
 #include "logic/core/datatables.h"
 
 N PickMode::View() {
-  constexpr vec2 top{0.5f, 1};
   N prompt = row(txt("", "strong").as(m_promptText).wrap().grow(),
-                 Button("TID_UI_CANCEL", "RedPreset", [this] { OnCancelPlacementButtonClicked(); }).w(220));
-  return prompt.gap(24).pad(28, 20).frame("frame/panel").place({top, top, top, {0, -150}, {980, 0}}).off();
+                 Button("TID_UI_CANCEL", "RedPreset", [this] { OnCancelPlacementButtonClicked(); }));
+  return prompt.gap(24).pad(28, 20).frame("frame/panel").place({{}, {}, {}, {}, {980, 0}}).off();
 }
 
 void PickMode::OnUpdate() {
+  StandAtTop(Root, Rank::Prompt);
   if (!m_placement) return;
   m_placement->Update();
   m_promptText.SetText(m_placement->GetPrompt());
