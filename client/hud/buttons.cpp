@@ -1,8 +1,10 @@
 #include "client/hud/buttons.h"
 
+#include "client/dialogs/inbox/inbox.h"
 #include "client/dialogs/modules/technology.h"
 #include "client/dialogs/settings.h"
 #include "client/hud/fleetlist.h"
+#include "client/player/news.h"
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
 #include "logic/players/humanplayer.h"
@@ -26,6 +28,11 @@ static int CountUpgradeableModules(const LogicHumanPlayer& player) {
   return TechnologyDialog::GetNumUpgradeableModules(player);
 }
 
+/// Letters, and the news of the game.
+static int CountUnread(const LogicHumanPlayer& player) {
+  return player.InboxManager.GetNumUnread() + NewsManager::Instance->GetNumUnread();
+}
+
 // The buttons
 
 static constexpr struct {
@@ -37,7 +44,8 @@ static constexpr struct {
 } c_buttons[] = {
     {&HUDButtons::StarButton, "Stars/YellowStar", "star", "TID_UI_STAR", nullptr},
     {&HUDButtons::LeaderboardsButton, "icons/leaderboards", "leaderboards", "TID_UI_LEADERBOARDS", nullptr},
-    {&HUDButtons::EventsButton, "icons/inbox", "events", "TID_UI_INBOX", nullptr},
+    {&HUDButtons::EventsButton, "icons/inbox", "events", "TID_UI_INBOX",
+     [] { Toggle<InboxDialog>(); }, CountUnread},
     {&HUDButtons::TechnologyButton, "icons/technology", "technology", "TID_MODULE_BLUEPRINTS_DLG_TITLE",
      [] { Toggle<TechnologyDialog>(); }, CountUpgradeableModules, GetResearch},
     {&HUDButtons::SettingsButton, "icons/settings", "settings", "TID_UI_SETTINGS", [] { Toggle<SettingsDialog>(); }},

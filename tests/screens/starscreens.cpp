@@ -19,8 +19,10 @@
 #include "client/hud/hud.h"
 #include "client/hud/redstarscore.h"
 #include "client/player/connectionloss.h"
+#include "client/player/news.h"
 #include "client/player/otherplayers.h"
 #include "client/player/queries.h"
+#include "client/player/settings.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/touch/pickmode.h"
 #include "engine/platform/screen.h"
@@ -190,6 +192,9 @@ static const Screen s_score{"redstar-score", [](Widget at) {
 class ShownHud : public Panel {
  public:
   N View() override {
+    static ClientSettingsManager s_settings{std::filesystem::temp_directory_path()};
+    static const NewsManager s_news;
+    ClientSettingsManager::Instance = &s_settings;
     LogicHumanPlayer& player = *LocalPlayer();
     player.Name = "Aria";
     player.NumberOfTimesNameHasChanged = 1;
