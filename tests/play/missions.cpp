@@ -352,6 +352,25 @@ struct War {
     return tick;
   }
 
+  /// All kinds of orders, now and then a look at home, and a server that is killed between them.
+  void LiveThrough(uint32_t seed) {
+    OrderGiver giver{seed};
+    std::mt19937 chance(seed);
+    for (int turn = 0; turn < 60; ++turn) {
+      for (const Pilot& pilot : Pilots) pilot.GiveAnyOrder(giver);
+      First.Play(1000);
+      if (turn == 40) {
+        Server.Restart(int(chance() % 20000));
+        LogIn();
+      }
+      const Pilot& traveller = Pilots[chance() % 2];
+      if (chance() % 8 == 0) traveller.Visit(traveller.Player().HomeSolarSystemId);
+      if (chance() % 4 == 0 || turn == 40)
+        for (const Pilot& pilot : Pilots) pilot.Visit(Star);
+    }
+    for (const Pilot& pilot : Pilots) pilot.Visit(Star);
+  }
+
   /// Plays to the end of the star, and checks that its recording shows the same.
   void PlayToTheEnd() {
     std::map<int, std::pair<int, int>> turns;  // of each tick the last subtick and checksum, when its orders have run
@@ -404,4 +423,16 @@ TEST_CASE("a white star goes on while the server is away") {
   CHECK(war.Ship().DockedObjectID() != gate);
   war.PlayToTheEnd();
   CHECK(war.First.IsInStep(100));
+}
+
+TEST_SUITE("soak" * doctest::skip()) {
+  TEST_CASE("twenty white stars stay in step, through killed servers too") {
+    for (uint32_t seed = 300; seed < 320; ++seed) {
+      CAPTURE(seed);
+      War war;
+      war.LiveThrough(seed);
+      war.PlayToTheEnd();
+      CHECK(war.First.IsInStep(100));
+    }
+  }
 }
