@@ -169,9 +169,14 @@ static void PlayRedStar(int seed) {
     pilot.FindBuilding(tables.GetStargate());
   }
   OrderGiver giver{uint32_t(seed)};
+  int seconds = 0;
   pilots[0].PlayUntil([&] {
     for (const Pilot& pilot : pilots) pilot.GiveAnyOrder(giver);
-    return getStar(pilots[0]) == 0;
+    if (getStar(pilots[0]) == 0) return true;
+    if (++seconds % 40 == 0)  // both look at the first one's home, and the server loads the star anew for them
+      for (const int64_t system : {pilots[0].Player().HomeSolarSystemId, star})
+        for (const Pilot& pilot : pilots) pilot.Visit(system);
+    return false;
   });
   CHECK(giver.Given[15] > 0);
 
