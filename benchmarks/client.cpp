@@ -12,19 +12,21 @@
 static constexpr vec2 c_screen{1080, 1920};
 static constexpr std::pair<const char*, float> c_zooms[] = {{"near", 0.2f}, {"middle", 0.5f}, {"far", 1.f}};
 
-static void Measure(const char* what, double aim, StarScene& scene, vec2 centre, auto show, int runs) {
+/// Calls `measure` with the name of a zoom and what runs a frame of the scene there, while the camera moves so many
+/// pixels a frame.
+static void AtEachZoom(StarScene& scene, vec2 centre, float speed, auto show, auto measure) {
   for (const auto& [name, zoom] : c_zooms) {
     scene.Zoom = zoom;
     scene.NormalizedZoom = (zoom - 0.2f) / 0.8f;
-    const Camera camera{centre, c_screen, 1.5f + 48.5f * scene.NormalizedZoom};
+    Camera camera{centre, c_screen, 1.5f + 48.5f * scene.NormalizedZoom};
     Canvas canvas;
-    const auto runFrame = [&] {
+    measure(name, [&] {
       Clock::The().Step(1 / 60.);
+      camera.Centre.x += speed * camera.UnitsPerPixel();
       scene.Update();
       scene.Draw(canvas, camera);
       show(canvas);
-    };
-    Measure((std::string(what) + name).c_str(), aim, runFrame, runs);
+    });
   }
 }
 
@@ -38,14 +40,20 @@ int main() {
   const auto home = std::make_shared<LogicSolarSystem>();
   MakeBusyHome(*home);
   StarScene busy(home);
-  Measure(
-      "busy_home_", 2000, busy, {}, [](Canvas& canvas) { canvas.Sort(), canvas.Clear(); }, 500);
+  const auto gather = [](Canvas& canvas) { canvas.Sort(), canvas.Clear(); };
+  AtEachZoom(busy, {}, 0, gather,
+             [](std::string name, auto run) { Measure(("busy_home_" + name).c_str(), 2000, run, 500); });
 
   Window window(c_screen, false);
+  const vec2 middle = ToWorld(rich.System().GetHomePlanet()->GetPosition());
   const auto show = [&](Canvas& canvas) {
     window.Show(canvas, FindColour("ink"));
     glFinish();  // the driver draws on its own threads
   };
-  Measure("rich_home_in_software_", 16667, *rich.Scene, ToWorld(rich.System().GetHomePlanet()->GetPosition()), show,
-          200);
+  AtEachZoom(*rich.Scene, middle, 0, show,
+             [](std::string name, auto run) { Measure(("rich_home_in_software_" + name).c_str(), 16667, run, 200); });
+  AtEachZoom(*rich.Scene, middle, 0, show,
+             [](std::string name, auto run) { MeasureWork(("work_at_rest_" + name).c_str(), 8000, run); });
+  AtEachZoom(*rich.Scene, middle, 1, show,
+             [](std::string name, auto run) { MeasureWork(("work_moving_" + name).c_str(), 20000, run); });
 }
