@@ -19,7 +19,7 @@ TEST_CASE("a deleted letter is gone, though the player leaves at once") {
     client.Start();
     client.RunUntil(c_hasLetter);  // of one who wants to link with him
     CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 1);
-    Toggle<InboxDialog>();
+    client.Tap("events");
     client.Run(1);
     CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 0);
     client.Tap("delete");
@@ -41,7 +41,7 @@ TEST_CASE("news are there with their pictures, and count until they are seen; wi
     if (InboxDialog::Instance) InboxDialog::Instance->OnCancelled();
     client.Run(1);
     const int numUnread = news.GetNumUnread();
-    Toggle<InboxDialog>();
+    client.Tap("events");
     client.Run(1);
     return numUnread;
   };
