@@ -52,6 +52,9 @@ class EngineCallbacks final : public LogicCallbacks {
 
   // Alliances and boards
   void OnPlayerLoggedIn() override;
+  void OnAllianceInfoRetrieved(int64_t allianceId, const std::vector<uint8_t>& allianceData) override;
+  void OnRecommendedAlliancesReceived(const std::vector<LogicAllianceHeader>& alliances) override;
+  void OnAllianceSearchResultsRetrieved(const std::vector<LogicAllianceHeader>& alliances) override;
   void ReceivePlayerLeaderboards(const std::vector<LogicPlayerLeaderboardEntry>& entries, int mode, int bsSeason,
                                  int bsEndTS, const std::vector<int>& bsEventVals) override;
   void ReceiveAllianceLeaderboards(const std::vector<LogicAllianceLeaderboardEntry>& entries, int mode,

@@ -1,6 +1,8 @@
 #include "client/app/callbacks.h"
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/player/queries.h"
+#include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
 #include "net/messages/requests/stars.h"
@@ -10,6 +12,22 @@ void EngineCallbacks::OnPlayerLoggedIn() {
   LogicMessageAskForWhiteStarStatus request;
   request.SkipEligibleMembers = true;
   ClientApplication::Instance->SendMessageToServer(request);
+}
+
+void EngineCallbacks::OnAllianceInfoRetrieved(int64_t /*allianceId*/, const std::vector<uint8_t>& allianceData) {
+  auto* const open = AlliancesDialog::Instance.Get();
+  if (!open) return;
+  LogicAlliance alliance;
+  alliance.LoadFromFB(allianceData);
+  open->OnAllianceDataReceived(alliance);
+}
+
+void EngineCallbacks::OnRecommendedAlliancesReceived(const std::vector<LogicAllianceHeader>& alliances) {
+  if (auto* const open = AlliancesDialog::Instance.Get()) open->OnRecommendedAlliancesReceived(alliances);
+}
+
+void EngineCallbacks::OnAllianceSearchResultsRetrieved(const std::vector<LogicAllianceHeader>& alliances) {
+  if (auto* const open = AlliancesDialog::Instance.Get()) open->OnSearchResultsRetrieved(alliances);
 }
 
 void EngineCallbacks::ReceivePlayerLeaderboards(const std::vector<LogicPlayerLeaderboardEntry>& entries, int mode,

@@ -3,17 +3,23 @@
 #include <charconv>
 
 #include "base/log.h"
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/settings.h"
 #include "client/view/transitions.h"
 #include "engine/platform/address.h"
 #include "logic/core/datatables.h"
 
+/// 0 when it is none.
+static int64_t ReadId(std::string_view text) {
+  int64_t id = 0;
+  const char* const last = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), last, id);
+  return error == std::errc() && end == last ? id : 0;
+}
+
 static void ShowReplay(std::string_view id) {
-  int64_t systemId = 0;
-  const char* const last = id.data() + id.size();
-  if (const auto [end, error] = std::from_chars(id.data(), last, systemId); error == std::errc() && end == last)
-    RequestReplay(systemId, false);
+  if (const int64_t systemId = ReadId(id)) RequestReplay(systemId, false);
 }
 
 /// In place of a board that is open.
@@ -26,7 +32,7 @@ static void ShowLeaderboards(int mode) {
 static void Miss(std::string_view screen) { WriteLog(Severity::Information, Text("This version has no ", screen)); }
 
 void OnLinkClicked(std::string_view name) {
-  constexpr std::string_view address = "lnk:", replay = "_replay:";
+  constexpr std::string_view address = "lnk:", alliance = "_corp:", replay = "_replay:";
   if (name.starts_with(address)) OpenAddress(std::string(name.substr(address.size())));
   else if (name == "__rate") OpenAddress(Globals().GooglePlayDownloadURL);
   else if (!name.starts_with('_')) OpenAddress(std::string(name));
@@ -34,6 +40,7 @@ void OnLinkClicked(std::string_view name) {
   else if (name == "__store") Miss("store");
   else if (name == "__xpldb" || name == "__bsldb") ShowLeaderboards(LeaderboardsDialog::ByBlueStars);
   else if (name == "__rsldb") ShowLeaderboards(LeaderboardsDialog::OfAlliances + LeaderboardsDialog::ByRedStars);
-  else if (name == "__joincorp" || name.starts_with("_corp:")) Miss("alliances");  // or the one with this id
+  else if (name == "__joincorp") Toggle<AlliancesDialog>();
+  else if (name.starts_with(alliance)) ShowAlliance(ReadId(name.substr(alliance.size())));
   else if (name.starts_with(replay)) ShowReplay(name.substr(replay.size()));
 }

@@ -1,5 +1,6 @@
 #include "client/dialogs/leaderboards/rows.h"
 
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/players/actions.h"
 #include "client/dialogs/shipdesign.h"
@@ -68,11 +69,13 @@ N AllianceLeaderboardItem::View() {
   N members = row(img("icons/alliance", 32), txt("", "small").as(m_members)).gap(8);
   N relics = row(img("icons/relic", 32), txt("", "small").as(m_relics)).gap(8).as(m_relicsArea);
   N names = col(txt().fit(26).as(m_name), row(std::move(members), std::move(relics)).gap(28)).gap(4);
-  return Line(row(Position(m_position), Build(m_badge, 96.f), names.grow(), Score(m_score)));
+  return btn([this] { ShowAlliance(m_allianceId); },
+             Line(row(Position(m_position), Build(m_badge, 96.f), names.grow(), Score(m_score))));
 }
 
 void AllianceLeaderboardItem::SetElement(int position, const LogicAllianceHeader& alliance, int mode) {
   const bool isByRelics = mode == LeaderboardsDialog::ByRelics;
+  m_allianceId = alliance.m_allianceId;
   ShowPosition(m_position, position);
   m_badge->SetBadge(alliance.m_badge, alliance.AllianceLevel);
   m_name.SetText(alliance.m_allianceName, Trust::None);

@@ -40,6 +40,7 @@ class AllianceLeaderboardItem : public Panel {
   N View() override;
 
  private:
+  int64_t m_allianceId = 0;
   Ref<CorporationBadge> m_badge;
   Widget m_position, m_name, m_members, m_relics, m_relicsArea, m_score;
 };

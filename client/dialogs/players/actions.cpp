@@ -1,5 +1,6 @@
 #include "client/dialogs/players/actions.h"
 
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/chat/window.h"
 #include "client/dialogs/players/otherplayer.h"
 #include "client/dialogs/players/playerinfo.h"
@@ -127,6 +128,11 @@ constexpr struct {
      [](const LogicPlayerInfo& p) { InviteToAlliance(p.PlayerID); }},
     {"TID_PLAYER_DETAILS_YOUR_PROFILE", [](const Relation& r) { return r.IsSelf; },
      [](const LogicPlayerInfo&) { Toggle<PlayerInfoDialog>(); }, "own"},
+    {"TID_PLAYER_DETAILS_VIEWCORP",
+     [](const Relation& r) {
+       return r.Other.AllianceID != 0 && !(r.IsMate && r.From == PlayerActionsPopup::AllianceChat);
+     },
+     [](const LogicPlayerInfo& p) { ShowAlliance(p.AllianceID); }},
     {"TID_PLAYER_DETAILS_PROMOTE",
      [](const Relation& r) { return r.IsMate && Member::CanPromote(r.Own, r.Other.AllianceRole); }, AskAndPromote},
     {"TID_PLAYER_DETAILS_DEMOTE",

@@ -19,7 +19,7 @@ N AllianceMemberItem::View() {
   return btn(showActions,
              row(txt("", "number").size(28).ink("mist").align(1).w(52).as(m_position), Build(m_level, 72.f),
                  img("CorpMemberIcon", 40).as(m_role), txt().fit(26).as(m_name).grow(),
-                 img("icons/victory", 40).as(m_whiteStar), txt("", "number").size(30).align(1).w(150).as(m_influence))
+                 img("Stars/WhiteStar", 40).as(m_whiteStar), txt("", "number").size(30).align(1).w(150).as(m_influence))
                  .gap(20)
                  .pad(16, 8))
       .frame("frame/row");

@@ -1,5 +1,6 @@
 #include "client/dialogs/players/otherplayer.h"
 
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/players/memberrow.h"
 #include "client/player/otherplayers.h"
 #include "client/player/queries.h"
@@ -138,15 +139,15 @@ void DistinctionList::Refresh(const LogicPlayerInfo& player, Ref<InfoPopupWithDi
 // The alliance
 
 N AllianceCard::View() {
-  return row(Build(m_badge, 112.f),
-             col(txt("", "strong").fit(26).as(m_name), txt("", "small").as(m_role)).gap(6).grow())
-      .gap(28)
-      .pad(24, 12)
+  N names = col(txt("", "strong").fit(26).as(m_name), txt("", "small").as(m_role)).gap(6);
+  return btn([this] { ShowAlliance(m_allianceId); },
+             row(Build(m_badge, 112.f), names.grow(), img("icons/next", 40).tint("cyan")).gap(28).pad(24, 12))
       .frame("frame/tile")
       .tint("edge");
 }
 
 void AllianceCard::Refresh(const LogicPlayerInfo& player, int level) {
+  m_allianceId = player.AllianceID;
   Root.Show(player.AllianceID != 0);
   m_badge->SetBadge(player.AllianceBadge, level);
   m_name.SetText(player.AllianceName, Trust::None);

@@ -47,6 +47,7 @@ class AllianceCard : public Panel {
   N View() override;
 
  private:
+  int64_t m_allianceId = 0;
   Ref<CorporationBadge> m_badge;
   Widget m_name, m_role;
 };

@@ -1,5 +1,6 @@
 #include "client/dialogs/players/playerinfo.h"
 
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/players/achievements.h"
 #include "client/player/analytics.h"
 #include "client/player/objectives.h"
@@ -54,8 +55,9 @@ void ShowOwnNameDialog(bool isFirstName) {
 
 N PlayerInfoPage::View() {
   N changeName = IconButton("icons/edit", "edge", [] { ShowOwnNameDialog(false); }).as(m_changeName);
-  return col(row(Build(m_nameAndLevel).grow(), std::move(changeName)), Build(m_alliance), Build(m_distinctions),
-             Build(m_credits), Build(m_hydrogen))
+  N join = Button("icons/alliance", "TID_UI_ALLIANCES", "own", [] { Toggle<AlliancesDialog>(); }).as(m_joinAlliance);
+  return col(row(Build(m_nameAndLevel).grow(), std::move(changeName)), Build(m_alliance), std::move(join),
+             Build(m_distinctions), Build(m_credits), Build(m_hydrogen))
       .gap(20);
 }
 
@@ -71,6 +73,7 @@ void PlayerInfoPage::OnUpdate() {
   const LogicPlayerInfo info = player.CreateNewPlayerInfo();
   m_nameAndLevel->SetPlayerInfo(info);
   m_alliance->Refresh(info, player.AllianceLevel);
+  m_joinAlliance.Show(player.AllianceId == 0);
   if (KeysChanged(m_shownDistinctions, info.UnlockedDistinctions)) m_distinctions->Refresh(info, PopupContainer);
   m_changeName.Show(player.NumberOfTimesNameHasChanged < Globals().MaxPlayerNameChangesAllowed);
 }

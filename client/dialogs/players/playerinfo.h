@@ -40,7 +40,7 @@ class PlayerInfoPage : public Panel {
   Ref<AllianceCard> m_alliance;
   Ref<DistinctionList> m_distinctions;
   Ref<Timegraph2> m_credits, m_hydrogen;
-  Widget m_changeName;
+  Widget m_changeName, m_joinAlliance;
   std::vector<int> m_shownDistinctions;
 };
 
