@@ -2,9 +2,14 @@
 
 #include "client/dialogs/chat/window.h"
 #include "client/player/queries.h"
+#include "client/view/shownstar.h"
+#include "client/view/transitions.h"
+#include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
+#include "logic/world/star.h"
 #include "net/messages/requests/alliance.h"
 #include "net/messages/requests/login.h"
+#include "net/messages/requests/stars.h"
 #include "tests/client/otherplayer.h"
 
 // Players talk. A second one has a client of his own.
@@ -42,6 +47,30 @@ static const OtherPlayer::Trick s_say("say", [](PlayedClient& his, const std::st
   return "";
 });
 
+template <class Message> static void Send(Message message) {
+  ClientApplication::Instance->SendMessageToServer(message);
+}
+
+static const OtherPlayer::Trick s_join("ask to join", [](PlayedClient&, const std::string& alliance) {
+  LogicMessageJoinAlliance request;
+  request.AllianceId = std::stoll(alliance);
+  Send(request);
+  return "";
+});
+static const OtherPlayer::Trick s_goToStar("go to star", [](PlayedClient&, const std::string& star) {
+  StartTransitionToSolarSystem(std::stoll(star));
+  return "";
+});
+
+/// Where the marker of a ping is, in thousandths.
+static std::string FindPing() {
+  for (const auto& effect : ShownStar::Instance->Scene->WorldEffects.All())
+    if (effect->Picture == FindLook("PingIndicatorTemplate"))
+      return Text(std::lround(effect->Where.offset.at.x * 1000), " ", std::lround(effect->Where.offset.at.y * 1000));
+  return "";
+}
+static const OtherPlayer::Trick s_findPing("find ping", [](PlayedClient&, const std::string&) { return FindPing(); });
+
 TEST_CASE("what one types in the global channel, the other reads at once, with name and pictures") {
   PlayedHome home;
   PlayedClient& client = home.Client;
@@ -63,4 +92,47 @@ TEST_CASE("what one types in the global channel, the other reads at once, with n
   client.Press(Key::Escape);
   client.Run(1);
   CHECK((!client.Shows(line) && client.IsInPlay()));
+}
+
+TEST_CASE("allies find each other in the chat: a request, a red star, and a place in it") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  OtherPlayer other(home.Folder.Path / "other", client);
+  TakeName(client, "Isolde");
+  other.Do("take name", "Caldo");
+  LogicMessageCreateAlliance founding;
+  founding.AllianceToCreate.m_allianceName = "Quiet Lanterns";
+  founding.JoinType = uint8_t(LogicAlliance::AllianceJoinType::ApplyToJoin);
+  Send(founding);
+  client.RunUntil([] { return LocalPlayer()->AllianceId != 0; });
+
+  other.Do("ask to join", std::to_string(LocalPlayer()->AllianceId));
+  client.RunUntil([] { return ChatWindow::Instance->GetNumUnreadChats(ChatContainer::Alliance) > 0; });
+  client.Tap("chat handle");
+  client.Run(1);
+  client.Tap(Loc("TID_UI_ACCEPT"));
+  client.RunUntil([&] { return client.Shows(Loc("TID_CHAT_REQUEST_ACCEPT", "Isolde")); });
+
+  // The first star is for one, but his ally may look.
+  LogicMessageSearchForRedStar search;
+  search.RedStarLevel = 0;
+  Send(search);
+  client.RunUntil([] { return LocalPlayer()->RedStarManager.CurrentStarId != 0; });
+  const int64_t star = LocalPlayer()->RedStarManager.CurrentStarId;
+  StartTransitionToSolarSystem(star);
+  other.Do("go to star", std::to_string(star));
+  client.RunUntil([&] { return client.IsInPlay() && client.System().SolarSystemID == star; });
+  client.RunUntil([&] { return other.Do("is in play") == "yes"; });
+
+  client.Tap(client.System().m_star->m_customName);
+  client.Run(1);
+  client.Tap("ping");
+  client.Run(1);
+  CHECK(!client.Shows("chat handle"));
+  SolarSystemCamera::Instance->SetCameraPosition({10, -7.25f}, false);
+  client.Tap(Loc("TID_UI_SEND"));
+  client.Run(0.5);
+  CHECK(FindPing() == "10000 -7248");
+  CHECK(other.Do("find ping") == "10000 -7248");
+  CHECK(home.Server.Stop() == 0);
 }
