@@ -1,17 +1,25 @@
+#include <doctest/doctest.h>
+
 #include "client/dialogs/chat/emoji.h"
 #include "client/dialogs/chat/viewmessage.h"
 #include "client/gallery/samplestar.h"
 #include "client/player/settings.h"
 #include "engine/platform/screen.h"
+#include "logic/core/datatables.h"
 #include "logic/core/time.h"
+#include "logic/missions/gendata.h"
 #include "logic/players/humanplayer.h"
+#include "logic/world/star.h"
+#include "tests/screens/interface.h"
 
 using Entry = LogicStreamEntry;
 
 /// The chat over a home, with a talk in the alliance.
 class ShownChat : public Panel {
  public:
-  SampleStar Star{SampleStar::NewHome};
+  explicit ShownChat(SampleStar::Kinds kind = SampleStar::NewHome) : Star(kind) {}
+
+  SampleStar Star;
   ClientSettingsManager Settings{std::filesystem::temp_directory_path()};
   Ref<ChatWindow> Window;
 
@@ -27,7 +35,7 @@ class ShownChat : public Panel {
   void OnDestroy() override { ClientSettingsManager::Instance = nullptr; }
 
   void Add(ChatContainer::Pages page, const char* name, int minutesAgo, Entry entry) {
-    entry.ID = ++m_lastId;
+    if (entry.ID == 0) entry.ID = ++m_lastId;
     entry.dateSent = DateTime::Now();
     entry.dateSent.Ticks -= minutesAgo * 60 * DateTime::TicksPerSecond;
     entry.sender->PlayerName = name;
@@ -92,3 +100,87 @@ static const Screen s_noAlliance{"chat-without-alliance", [](Widget at) {
 
 static const Screen s_shareView{"shareview", [](Widget at) { Make<ShareViewUI>(at); }};
 static const Screen s_ping{"ping", [](Widget at) { Make<PingUI>(at); }};
+
+// How it behaves
+
+static constexpr auto c_page = ChatContainer::Alliance;
+
+static ShownChat& OpenChat(Interface& ui, SampleStar::Kinds kind = SampleStar::NewHome) {
+  ShownChat& chat = *Make<ShownChat>(ui.Layers.GetUILayer(UILayer::UILayer_Chat)->Root, kind);
+  ui.Run();
+  chat.Window->SetChatVisible(true);
+  ui.Run(60);
+  return chat;
+}
+
+TEST_CASE("lines that come move nothing for a player who reads older ones; his own takes him to the end") {
+  Interface ui;
+  ShownChat& chat = OpenChat(ui);
+  const auto say = [&](const char* name, int from, int to) {
+    for (int i = from; i < to; ++i) chat.Say(c_page, name, 0, Text("line ", i).c_str());
+    ui.Run(40);
+  };
+  const auto find = [&](int line) { return Find(chat.Root, Text("line ", line)); };
+  const auto isInView = [&](int line) {
+    const Rect place = find(line).GetRect();
+    return place.lo.y > 100 && place.hi.y < 1500;
+  };
+  say("Ilka", 0, 120);
+  CHECK((!find(19) && find(20) && isInView(119)));
+  CHECK(chat.Window->GetNumUnreadChats(c_page) == 0);
+
+  ui.Screen.Scroll({540, 900}, 10);
+  ui.Run(60);
+  const Rect before = find(100).GetRect();
+  REQUIRE(isInView(100));
+  say("Ilka", 120, 130);
+  CHECK(find(100).GetRect().lo.y == doctest::Approx(before.lo.y));
+  CHECK((!find(29) && chat.Window->GetNumUnreadChats(c_page) == 10));
+  say("Aria", 130, 131);
+  CHECK((isInView(130) && chat.Window->GetNumUnreadChats(c_page) == 0));
+}
+
+TEST_CASE("the row of a red star tells who is in it and what it costs, and later its score") {
+  Interface ui;
+  ShownChat& chat = OpenChat(ui);
+  const auto& stars = *LogicDataTables::Instance->GetRedStarGenData();
+  const auto shows = [&](const std::string& text) {
+    const Widget found = Find(chat.Root, text);
+    return found && found.Get()->IsActive();
+  };
+  const int end = LogicTime::GetCurrentTimestamp() + 90;
+  Entry entry = MakeEntry(Entry::RedStarSearch, 1 << 8 | 2, Text("1|", end));
+  entry.ID = 1000;
+  chat.Add(c_page, "Corvane", 0, entry);
+  ui.Run();
+  CHECK(shows(Text("1/", stars.NumPlayersWithAccess[2])));
+  CHECK(shows(std::to_string(stars.HydrogenSearchCost[2])));
+  CHECK(shows(Duration(LogicTime::GetSecondsUntilFutureTimestamp(end))));
+  for (const char* const nonsense : {"", "x", "1|soon"}) {
+    entry.StringParam = nonsense;
+    chat.Add(c_page, "Corvane", 0, entry);
+    ui.Run();
+  }
+  CHECK(shows("0s"));
+  entry.StringParam = "2350";
+  chat.Add(c_page, "Corvane", 0, entry);
+  ui.Run();
+  CHECK((shows("350") && !shows("0s")));
+}
+
+TEST_CASE("only those who have a part in a star write there") {
+  const auto getNotice = [](SampleStar::Kinds kind, int64_t owner) {
+    Interface ui;
+    ShownChat& chat = OpenChat(ui, kind);
+    LogicSolarSystem& star = chat.Star.System();
+    if (owner != 0) star.OwnerPlayerId = owner, star.m_lstAllPlayersInThisSystem.clear();
+    ui.Screen.Tap(Find(chat.Root, star.m_star->m_customName));
+    ui.Run(2);
+    for (const char* const notice : {"TID_LOCAL_STAR_CHAT_DISABLED", "TID_CHAT_LOCAL_LOCKED_INFO"})
+      if (const Widget text = Find(chat.Root, Loc(notice)); text && text.Get()->IsActive()) return notice;
+    return "";
+  };
+  CHECK(getNotice(SampleStar::NewHome, 0) == std::string());
+  CHECK(getNotice(SampleStar::NewHome, 99) == std::string("TID_CHAT_LOCAL_LOCKED_INFO"));
+  CHECK(getNotice(SampleStar::BlueStar, 0) == std::string("TID_LOCAL_STAR_CHAT_DISABLED"));
+}

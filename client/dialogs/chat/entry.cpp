@@ -311,7 +311,7 @@ N StreamEntryItem::RedStarView() {
       row(col(std::move(state), std::move(players)).gap(10).grow(),
           IconButton("icons/view", "edge", visit).name("visit").as(m_visit), SpendFuelButton(m_join, "TID_UI_JOIN"))
           .gap(14);
-  N score = row(IconText("icons/influence", m_score), gap());
+  N score = IconText("icons/influence", m_score);
   return stack(col(search.off().as(m_search), score.off()).as(m_content)).clip().as(m_body);
 }
 
