@@ -136,3 +136,46 @@ TEST_CASE("allies find each other in the chat: a request, a red star, and a plac
   CHECK(other.Do("find ping") == "10000 -7248");
   CHECK(home.Server.Stop() == 0);
 }
+
+TEST_CASE("what was not read counts until it is, whoever begins again meanwhile") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "7"});
+  const auto countUnread = [] { return ChatWindow::Instance->GetNumUnreadChats(ChatContainer::Alliance); };
+  const auto comeBack = [](PlayedClient& client) {
+    client.RunUntil([&] { return client.IsInPlay(); });
+    client.Run(1);
+  };
+  {
+    PlayedClient client(folder.Path / "client", server);
+    client.Start();
+    LogicMessageCreateAlliance founding;
+    founding.AllianceToCreate.m_allianceName = "Quiet Lanterns";
+    Send(founding);
+    client.RunUntil([] { return LocalPlayer()->AllianceId != 0; });
+    OtherPlayer other(folder.Path / "other", client);
+    other.Do("ask to join", std::to_string(LocalPlayer()->AllianceId));
+    client.RunUntil([&] { return countUnread() == 1; });
+    other.Do("open chat", "TID_UI_ALLIANCE");
+    other.Do("say", "Good morning");
+    client.RunUntil([&] { return countUnread() == 2; });
+  }
+  server.Stop();
+  server.Restart();
+  {
+    PlayedClient client(folder.Path / "client", server);
+    comeBack(client);
+    CHECK(countUnread() == 2);
+    const vec2 handle = ToPixels(client.FindShown("chat handle").GetRect().Centre());
+    client.Drag(handle, handle + vec2{0, 400});  // slowly, and not half of its way
+    client.Run(1);
+    CHECK(!ChatWindow::Instance->IsChatVisible());
+    client.Drag(handle, handle + vec2{0, 1000});
+    client.Run(1);
+    client.Tap(Loc("TID_UI_ALLIANCE"));
+    client.Run(1);
+    CHECK((client.Shows("Good morning") && countUnread() == 0));
+  }
+  PlayedClient client(folder.Path / "client", server);
+  comeBack(client);
+  CHECK(countUnread() == 0);
+}
