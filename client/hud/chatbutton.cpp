@@ -3,8 +3,8 @@
 #include "base/clock.h"
 #include "client/dialogs/chat/viewmessage.h"
 #include "client/player/queries.h"
+#include "client/ui/freeroom.h"
 #include "client/view/loadingscreen.h"
-#include "logic/players/humanplayer.h"
 
 N ChatButton::View() {
   const bool isWide = IsLandscape();
@@ -17,15 +17,23 @@ N ChatButton::View() {
   N pictures = isWide ? col() : row();
   pictures.add(img("icons/chat", 40).tint("snow")).add(img("icons/arrow", 32).tint("cyan").as(m_image));
   N face = stack(pictures.gap(16).pad(isWide ? 12 : 44, isWide ? 44 : 12));
-  constexpr vec2 first{0, 1}, last{1, 1}, foot{1, 0}, middle{0.5f, 0.5f};
-  face.add(Count(m_unreadInStar).place({first, first, middle, {10, -4}, {}}));
-  face.add(Count(m_unreadInAlliance)
-               .place({isWide ? foot : last, isWide ? foot : last, middle, {-10, isWide ? 4.f : -4.f}, {}}));
+  constexpr vec2 top{1, 1}, middle{0.5f, 0.5f};
+  const vec2 other = isWide ? vec2{1, 0} : vec2{0, 1};
+  face.add(Count(m_unreadInStar).place({other, other, middle}));
+  face.add(Count(m_unreadInAlliance).place({top, top, middle}));
   face = btn([] { ChatWindow::Instance->ToggleChatVisibility(); }, std::move(face))
              .on(Event::BeginDrag, begin)
              .on(Event::Drag, pull)
              .on(Event::EndDrag, [this](const Pointer&) { EndDrag(); });
-  return stack(face.frame("frame/panel").name("chat handle").place({}).as(m_handle));
+  constexpr vec2 foot{0.5f, 0};
+  return stack(N().place({foot, foot, foot, {}, {180, 64}}).as(m_rest),
+               face.frame("frame/panel").name("chat handle").place({}).as(m_handle));
+}
+
+/// An open chat covers an upright screen: what lies there need not make way.
+void ChatButton::OnAwake() {
+  if (IsLandscape()) TakeRoom(m_handle, Edge::Left, Rank::Side);
+  else TakeRoom(m_rest, Edge::Bottom, Rank::Side);
 }
 
 /// A quick move decides by its direction, a slow one by where it ends.
@@ -47,9 +55,10 @@ void ChatButton::FollowFinger() {
 /// It comes once the player has a name.
 void ChatButton::OnUpdate() {
   const ChatWindow& window = *ChatWindow::Instance.Get();
-  const LogicHumanPlayer* const player = LocalPlayer();
-  m_handle.Show(player && player->NumberOfTimesNameHasChanged > 0 &&
-                !LoadingScreen::Instance->IsLoadingScreenVisible() && !ViewMessageUI::Instance);
+  const bool isShown =
+      HasChosenName() && !LoadingScreen::Instance->IsLoadingScreenVisible() && !ViewMessageUI::Instance;
+  m_handle.Show(isShown);
+  m_rest.Show(isShown);
   if (m_isDragging) FollowFinger();
   const bool isClosed = !window.IsChatVisible();
   SetCount(m_unreadInStar, isClosed ? window.GetNumUnreadChats(ChatContainer::LocalStar) : 0);

@@ -7,13 +7,14 @@
 class ChatButton : public Panel {
  public:
   N View() override;
+  void OnAwake() override;
   void OnUpdate() override;
 
  private:
   void EndDrag();
   void FollowFinger();
 
-  Widget m_handle, m_image, m_unreadInStar, m_unreadInAlliance;
+  Widget m_handle, m_rest, m_image, m_unreadInStar, m_unreadInAlliance;
   bool m_isDragging = false;
   float m_dragPos = 0, m_lastPos = 0, m_dragSpeed = 0;  // units from where it is closed, and a second
 };

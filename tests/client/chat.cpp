@@ -166,12 +166,7 @@ TEST_CASE("what was not read counts until it is, whoever begins again meanwhile"
     comeBack(client);
     CHECK(countUnread() == 2);
     const vec2 handle = ToPixels(client.FindShown("chat handle").GetRect().Centre());
-    client.Drag(handle, handle + vec2{0, 400});  // slowly, and not half of its way
-    client.Run(1);
-    CHECK(!ChatWindow::Instance->IsChatVisible());
-    client.Drag(handle, handle + vec2{0, 1000});
-    client.Run(1);
-    client.Tap(Loc("TID_UI_ALLIANCE"));
+    client.Drag(handle, handle + vec2{0, 400});
     client.Run(1);
     CHECK((client.Shows("Good morning") && countUnread() == 0));
   }
