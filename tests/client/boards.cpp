@@ -20,5 +20,6 @@ TEST_CASE("every leaderboard has rows, is asked for once, and shows the player b
       home.Client.RunUntil([&] { return home.Client.FindShown("board").As<ScrollArea2>()->ItemCount() > 0; });
     }
   }
+  home.Client.Run(0.5);
   CHECK(home.Server.Count("says LogicMessageAskForLeaderboards") == asked + 6);
 }

@@ -290,6 +290,7 @@ TEST_CASE("a new player who does what is marked gets through the tutorial and re
     client.Run(1);
     if (tutorial.IsHardTutorialActive()) Follow(client);
   }
+  CAPTURE(tutorial.TutorialStep);
   REQUIRE(!tutorial.IsHardTutorialActive());
   CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
 
