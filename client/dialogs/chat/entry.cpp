@@ -1,28 +1,20 @@
 #include "client/dialogs/chat/entry.h"
 
-#include <charconv>
-
 #include "client/dialogs/chat/page.h"
 #include "client/dialogs/chat/window.h"
 #include "client/dialogs/players/actions.h"
 #include "client/dialogs/players/memberrow.h"
 #include "client/player/queries.h"
-#include "client/ui/messages.h"
 #include "client/ui/sounds.h"
 #include "client/view/layers.h"
 #include "client/view/shownstar.h"
 #include "client/view/touch/camera.h"
 #include "client/view/transitions.h"
 #include "client/view/units.h"
-#include "logic/core/datatables.h"
 #include "logic/core/time.h"
-#include "logic/missions/gendata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/staticobject.h"
-#include "net/client/clientapplication.h"
 #include "net/client/clientutils.h"
-#include "net/messages/requests/alliance.h"
-#include "net/messages/requests/stars.h"
 
 using Entry = LogicStreamEntry;
 
@@ -86,44 +78,6 @@ static std::string Describe(const Entry& entry) {
 
 static bool IsOwn(const Entry& entry) { return entry.sender && entry.sender->PlayerID == LocalPlayer()->Id; }
 
-// Searches for red stars
-
-enum RedStarStates { Searching, InProgress, Done, Unknown };
-
-/// What an entry tells of a red star: "0|" or "1|" and when it ends, or "2" and the score.
-struct RedStar {
-  explicit RedStar(const Entry& entry)
-      : Level(entry.IntParam & 0xFF), Players(entry.IntParam >> 8 & 0xFF), Text(entry.StringParam) {
-    const char state = Text.empty() ? '?' : Text[0];
-    State = state >= '0' && state <= '2' ? RedStarStates(state - '0') : Unknown;
-    const LogicSolarSystemGenData& stars = *LogicDataTables::Instance->GetRedStarGenData();
-    const bool isKnown = Level < std::distance(stars.NumPlayersWithAccess.begin(), stars.NumPlayersWithAccess.end());
-    MostPlayers = isKnown ? stars.NumPlayersWithAccess[Level] : 5;
-    Cost = isKnown ? stars.HydrogenSearchCost[Level] : 0;
-  }
-  int GetSecondsLeft() const {
-    int end = 0;
-    const char* const last = Text.data() + Text.size();
-    if (!Text.substr(0, 2).ends_with('|') || std::from_chars(Text.data() + 2, last, end).ptr != last) return 0;
-    return std::max(0, LogicTime::GetSecondsUntilFutureTimestamp(end));
-  }
-
-  const int Level, Players;
-  const std::string_view Text;
-  RedStarStates State;
-  int MostPlayers, Cost;
-};
-
-/// Takes part in it, even if the row is gone by then.
-static std::function<void()> MakeJoin(const Entry& entry) {
-  const RedStar star(entry);
-  LogicMessageSearchForRedStar search;
-  search.RedStarLevel = uint8_t(star.Level);
-  search.IsPrivateAllianceSearch = search.JoinExistingAllianceSearch = true;
-  if (star.State == InProgress) search.ExistingMatchToJoin = entry.LongParam;
-  return [search]() mutable { ClientApplication::Instance->SendMessageToServer(search); };
-}
-
 // The row
 
 StreamEntryItem::StreamEntryItem(const ChatContainer& page, LogicStreamEntry entry)
@@ -131,7 +85,7 @@ StreamEntryItem::StreamEntryItem(const ChatContainer& page, LogicStreamEntry ent
 
 N StreamEntryItem::View() {
   const Kind& kind = FindKind(m_entry);
-  const auto press = [this] { OnPressed(); };
+  const auto press = [this] { m_redStar ? m_redStar->Toggle() : OnInfoPressed(); };
   if (kind.Row == Rows::Banner) {
     const auto line = [] { return N().h(2).frame("frame/swatch").tint("edge").alpha(0.6f).grow(); };
     const auto star = [&] { return img(kind.Sign, 40).tint(kind.Ink); };
@@ -141,8 +95,8 @@ N StreamEntryItem::View() {
   N texts = col(row(txt("", "strong").size(30).wrap().as(m_title).grow(), txt("", "small").size(26).as(m_time)).gap(16))
                 .gap(4);
   if (kind.Row == Rows::Line || kind.Row == Rows::Place) texts.add(txt("", "body").size(32).wrap().as(m_message));
-  if (kind.Row == Rows::Request) texts.add(RequestView());
-  if (kind.Row == Rows::RedStar) texts.add(RedStarView());
+  if (kind.Row == Rows::Request) texts.add(Build(m_request));
+  if (kind.Row == Rows::RedStar) texts.add(Build(m_redStar, m_entry));
   N face = row(stack(std::move(sign)).align(0.5f).w(76), texts.grow()).gap(20).pad(20, 12);
   if (kind.Row == Rows::Place)
     face.add(IconButton("icons/next", "edge", [this] { GoToSharedPlace(); }).name("go there"));
@@ -152,10 +106,7 @@ N StreamEntryItem::View() {
 }
 
 void StreamEntryItem::OnAwake() {
-  m_isFolded = m_body && RedStar(m_entry).State == Done;
-  m_body.Show(!m_isFolded);
-  Root.SetAlpha(m_isFolded ? 0.5f : 1);
-  if (m_join) m_join->IsSpendValidCallback = [this] { return MayJoin(); };
+  if (m_redStar) m_redStar->OnOpened = [this] { m_page.OnRowOpened(*this); };
   Refresh();
 }
 
@@ -186,10 +137,8 @@ void StreamEntryItem::Refresh() {
     if (m_entry.sender) m_level->RefreshForCustomPlayer(*m_entry.sender);
   }
   ShowAge();
-  if (kind.Row == Rows::Request) ShowRequest();
-  if (!m_join) return;
-  m_join->SpendSuccessCallback = MakeJoin(m_entry);
-  ShowRedStar();
+  if (m_request) m_request->SetEntry(m_entry);
+  if (m_redStar) m_redStar->SetEntry(m_entry);
 }
 
 void StreamEntryItem::ShowAge() const {
@@ -201,20 +150,10 @@ void StreamEntryItem::OnUpdate() {
   constexpr float refreshTime = 10;
   m_timeToRefresh -= Clock::The().Dt;
   if (m_timeToRefresh < 0) m_timeToRefresh = refreshTime, ShowAge();
-  if (!m_body) return;
-  if (!m_isFolded) ShowRedStar();
-  UpdateFold();
+  if (m_redStar) Root.SetAlpha(m_redStar->IsFolded() ? 0.5f : 1);
 }
 
 // What can be done with whoever sent it
-
-void StreamEntryItem::OnPressed() {
-  if (!m_body) return OnInfoPressed();
-  if (m_fold.Value > 0) return;  // on its way
-  m_isFolded = !m_isFolded;
-  m_fold = {m_isFolded ? m_content.GetRect().Size().y : 1};
-  m_body.Show(true);
-}
 
 /// An event may be about an object of the star. Some kinds use the number for something else.
 static bool HasLocationEvent(const Entry& entry) {
@@ -264,104 +203,4 @@ void StreamEntryItem::ShowPing(bool centerCamera) const {
       m_entry.sender ? GetPlayerColor(m_entry.sender->PlayerID, m_entry.sender->AllianceID, false) : std::nullopt;
   scene->WorldEffects.Play("PingIndicatorTemplate", {nullptr, Xf::At(at), Layers().Fleets},
                            colour.value_or(FindColour("white")));
-}
-
-// Requests to join the alliance
-
-N StreamEntryItem::RequestView() {
-  N reject = Button("TID_UI_REJECT", "edge", [this] { Respond(false); }).w(0).grow();
-  N accept = Button("TID_UI_ACCEPT", "green", [this] { Respond(true); }).w(0).grow();
-  return col(row(std::move(reject), std::move(accept)).gap(12).pad(0, 6).as(m_answers),
-             txt("", "small").wrap().off().as(m_status));
-}
-
-void StreamEntryItem::ShowRequest() const {
-  static constexpr const char* c_outcomes[] = {"", "TID_CHAT_REQUEST_ACCEPT", "TID_CHAT_REQUEST_REJECT",
-                                               "TID_CHAT_REQUEST_CORP_FULL",
-                                               "TID_CHAT_REQUEST_FAIL_PLAYER_JOINED_ANOTHER"};
-  const int state = m_entry.IntParam;
-  if (state < 0 || state >= int(std::size(c_outcomes))) return;
-  m_answers.Show(state == 0 && LogicAllianceMember::CanRespondToJoinRequests(LocalPlayer()->AllianceRole));
-  m_status.Show(state != 0);
-  if (state != 0) m_status.SetText(Loc(c_outcomes[state], m_entry.StringParam));
-}
-
-void StreamEntryItem::Respond(bool isYes) const {
-  LogicMessageRespondToAllianceJoinRequest response;
-  response.RequestID = m_entry.ID;
-  response.Response = isYes;
-  ClientApplication::Instance->SendMessageToServer(response);
-}
-
-// The card of a red star
-
-N StreamEntryItem::RedStarView() {
-  N state = row(txt("", "small").fit(20).as(m_status).grow(), img("icons/time", 30).tint("mist"),
-                txt("", "number").size(28).as(m_timer))
-                .gap(10);
-  N players = row(img("icons/alliance", 32).tint("mist"), Bar(m_fill).tint("red").grow(),
-                  txt("", "number").size(28).as(m_players))
-                  .gap(10);
-  const auto visit = [this] {
-    const int64_t star = m_entry.LongParam;
-    ChatWindow::Instance->Close();
-    StartTransitionToSolarSystem(star);
-  };
-  N search =
-      row(col(std::move(state), std::move(players)).gap(10).grow(),
-          IconButton("icons/view", "edge", visit).name("visit").as(m_visit), SpendFuelButton(m_join, "TID_UI_JOIN"))
-          .gap(14);
-  N score = IconText("icons/influence", m_score);
-  return stack(col(search.off().as(m_search), score.off()).as(m_content)).clip().as(m_body);
-}
-
-void StreamEntryItem::ShowRedStar() const {
-  const RedStar star(m_entry);
-  if (star.State == Unknown) return;
-  m_search.Show(star.State != Done);
-  Widget(m_score.Get()->Parent).Show(star.State == Done && star.Text.size() > 1);
-  if (star.State == Done) return m_score.SetText(star.Text.substr(1), Trust::None);
-  m_timer.SetText(Duration(star.GetSecondsLeft()));
-  m_status.SetTextId(star.State == Searching ? "TID_CHAT_CORP_RED_STAR_SEARCH_IN_PROGRESS"
-                                             : "TID_CHAT_CORP_RED_STAR_IN_PROGRESS");
-  m_players.SetText(Text(star.Players, "/", star.MostPlayers));
-  m_fill.SetFill(star.MostPlayers > 0 ? Fraction(float(star.Players), float(star.MostPlayers)) : 0);
-  m_visit.Show(m_entry.LongParam != 0);
-  m_join->SetPrice(star.Cost, "join_rs");
-  m_join->Root.SetAlpha(FindObstacleToJoin() ? 0.25f : 1);
-}
-
-/// The text that tells why he cannot join, or null.
-const char* StreamEntryItem::FindObstacleToJoin() const {
-  const LogicStarManager& own = LocalPlayer()->RedStarManager;
-  if (own.GetMaxRedStarMissionLevel() < RedStar(m_entry).Level) return "TID_CHAT_CANNOT_JOIN_RED_STAR_LEVEL";
-  const bool isFree = own.CurrentStarId == 0 && !own.Searching && !IsOwn(m_entry);
-  return isFree ? nullptr : "TID_CHAT_CANNOT_JOIN_RED_STAR_ALREADY_IN";
-}
-
-/// A mission that is under way may soon end: he is asked first.
-bool StreamEntryItem::MayJoin() const {
-  if (const char* const obstacle = FindObstacleToJoin()) return AddHUDMessage(Loc(obstacle), true), false;
-  const RedStar star(m_entry);
-  if (star.State != InProgress) return true;
-  const auto join = [cost = star.Cost, send = m_join->SpendSuccessCallback](std::string_view) {
-    ConfirmFuelSpend(cost, send, "join_rs");
-  };
-  ShowConfirmCurrencySpendDialog(Hydrogen, star.Cost, 0, Loc("TID_CHAT_JOIN_IN_PROGRESS_CONFIRM"), join);
-  return false;
-}
-
-/// Slides its lower part out or in.
-void StreamEntryItem::UpdateFold() {
-  constexpr float collapseTime = 0.12f;
-  if (m_fold.Value <= 0) return;
-  const float whole = m_content.GetRect().Size().y, target = m_isFolded ? 0 : whole;
-  m_fold.Step(target, collapseTime, Clock::The().Dt, 1);
-  m_body.SetSize({-1, m_fold.Value});
-  if (m_fold.Value != target) return;
-  m_fold = {};
-  m_body.SetSize({-1, -1});
-  m_body.Show(!m_isFolded);
-  Root.SetAlpha(m_isFolded ? 0.5f : 1);
-  if (!m_isFolded) m_page.OnRowOpened(*this);
 }

@@ -17,11 +17,12 @@
 
 N ChatContainer::View() {
   constexpr vec2 foot{0.5f, 0};
-  N fresh =
-      btn([this] { Run(ScrollToBottom(0.2f)); },
-          row(img("icons/next", 36).as(m_newMessages), txt("", "number").size(30).as(m_newCount)).gap(10).pad(24, 12));
-  N list = stack(List(m_list, 6),
-                 fresh.frame("frame/button").tint("own").name("new lines").off().place({foot, foot, foot, {0, 12}}));
+  N arrow = img("icons/next", 36);
+  arrow.Get()->Turn = -90;
+  N newMessages = btn([this] { Run(ScrollToBottom(0.2f)); },
+                      row(std::move(arrow), txt("", "number").size(30).as(m_newCount)).gap(10).pad(24, 12));
+  newMessages.frame("frame/button").tint("own").name("new lines").off().place({foot, foot, foot, {0, 12}});
+  N list = stack(List(m_list, 6), newMessages.as(m_newMessages));
   N input = row(field(Globals().MaxChatLineLength / 4).as(m_chatInputField).name("chat line").grow(),
                 IconButton("icons/send", "own", [this] { OnSendButtonClicked(); }).name("send"))
                 .gap(12);
@@ -128,7 +129,7 @@ bool ChatContainer::Initialize() {
 
 // Reading
 
-/// He has the layout of the new rows before the list moves.
+/// The new rows are laid out before the list moves.
 Routine ChatContainer::ScrollToBottom(float timeToReach) {
   co_await NextFrame{};
   co_await NextFrame{};
@@ -170,9 +171,7 @@ void ChatContainer::OnUpdate() {
   if (!Initialize() || !IsOpen) return;
   ShowObstacle();
   if (m_notice.Shown() || IsViewingLatestMessage()) MarkAllMessagesAsRead();
-  const Widget button = m_newMessages.Get()->Parent;
-  button.Show(UnreadMessages > 0);
-  m_newMessages.SetTurn(-90);
+  m_newMessages.Show(UnreadMessages > 0);
   m_newCount.SetText(std::to_string(UnreadMessages));
 }
 
