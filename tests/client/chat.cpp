@@ -124,6 +124,8 @@ TEST_CASE("allies find each other in the chat: a request, a red star, and a plac
   client.RunUntil([&] { return client.IsInPlay() && client.System().SolarSystemID == star; });
   client.RunUntil([&] { return other.Do("is in play") == "yes"; });
 
+  client.Tap("chat handle");
+  client.Run(1);
   client.Tap(client.System().m_star->m_customName);
   client.Run(1);
   client.Tap("ping");

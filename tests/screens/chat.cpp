@@ -4,7 +4,9 @@
 #include "client/dialogs/chat/viewmessage.h"
 #include "client/gallery/samplestar.h"
 #include "client/player/settings.h"
+#include "engine/platform/outside.h"
 #include "engine/platform/screen.h"
+#include "engine/ui/field.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/missions/gendata.h"
@@ -183,4 +185,25 @@ TEST_CASE("only those who have a part in a star write there") {
   CHECK(getNotice(SampleStar::NewHome, 0) == std::string());
   CHECK(getNotice(SampleStar::NewHome, 99) == std::string("TID_CHAT_LOCAL_LOCKED_INFO"));
   CHECK(getNotice(SampleStar::BlueStar, 0) == std::string("TID_LOCAL_STAR_CHAT_DISABLED"));
+}
+
+TEST_CASE("a line that the server would refuse stays in the field, over a phone's keyboard") {
+  static struct : Device {
+    float GetKeyboardHeight() const override { return 600; }
+  } s_phone;
+  Device* const desktop = std::exchange(TheOnly<Device>(), &s_phone);
+  Interface ui;
+  ShownChat& chat = OpenChat(ui);
+  CHECK(chat.Root.GetRect().lo.y == 600);
+  const Widget line = Find(chat.Root, "chat line");
+  const auto send = [&](const std::string& text) {
+    line.As<Field>()->SetText(text);
+    line.Tell(Event::Submit);
+    return line.As<Field>()->GetText();
+  };
+  std::string smiles;
+  for (int i = 0; i < 40; ++i) smiles += "😀";
+  for (const auto& [text, rest] : {std::pair<std::string, std::string>{smiles, smiles}, {"hi 😀", ""}, {"   ", ""}})
+    CHECK(send(text) == rest);
+  TheOnly<Device>() = desktop;
 }

@@ -3,6 +3,7 @@
 #include "client/player/queries.h"
 #include "client/ui/screen.h"
 #include "client/ui/sounds.h"
+#include "client/view/transitions.h"
 #include "engine/platform/outside.h"
 #include "engine/ui/stage.h"
 #include "logic/players/humanplayer.h"
@@ -108,6 +109,7 @@ void ChatWindow::Slide() {
 }
 
 void ChatWindow::OnUpdate() {
+  if (IsTransitioning && !IsLandscape()) Close();  // it would hide the star to which he goes
   Slide();
   for (size_t i = 0; i < m_pages.size(); ++i) {
     m_pages[i]->IsOpen = m_chatVisible && m_tabs->CurrentTab == int(i);
