@@ -52,8 +52,9 @@ static void AddDesignStats(const LogicCapitalShipData& ship, int now, int next, 
         .Hint("TID_FLEET_HULL_STRENGTH_INFO_MAX");
   if (&ship == tables.GetMinerShip()) {
     const auto speed = [&](int level) { return 100 / float(ship.MiningPeriod[level]) * 60; };
-    if (ship.NumSectorsToMine[0] >= 1)
-      rows.AddWithHint("TID_MINER_AUTO_SECTORS", rows.Change(ship.NumSectorsToMine[now], ship.NumSectorsToMine[next]));
+    if (ship.GetFurtherSectorsToMine(next) >= 1)
+      rows.AddWithHint("TID_MINER_AUTO_SECTORS",
+                       rows.Change(ship.GetFurtherSectorsToMine(now), ship.GetFurtherSectorsToMine(next)));
     rows.AddWithHint("TID_MINER_MINE_SPEED", rows.Change(speed(now), speed(next), 1, "TID_MINER_MINE_SPEED_VALUE"));
     rows.AddWithHint("TID_HYDRO_CAPACITY", rows.Change(ship.HydrogenCapacity[now], ship.HydrogenCapacity[next]));
   }

@@ -1,7 +1,9 @@
 #include "client/hud/buttons.h"
 
 #include "client/dialogs/inbox/inbox.h"
+#include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/modules/technology.h"
+#include "client/dialogs/replays/star.h"
 #include "client/dialogs/settings.h"
 #include "client/hud/fleetlist.h"
 #include "client/player/news.h"
@@ -38,14 +40,14 @@ static int CountUnread(const LogicHumanPlayer& player) {
 static constexpr struct {
   Widget HUDButtons::*Button;
   const char *Icon, *Name, *Tooltip;
-  void (*Open)();                                           // nullptr while its screen is to come: it does not show
+  void (*Open)();
   int (*CountNew)(const LogicHumanPlayer&) = nullptr;       // for its badge
   float (*GetProgress)(const LogicHumanPlayer&) = nullptr;  // for the ring around it
 } c_buttons[] = {
-    {&HUDButtons::StarButton, "Stars/YellowStar", "star", "TID_UI_STAR", nullptr},
-    {&HUDButtons::LeaderboardsButton, "icons/leaderboards", "leaderboards", "TID_UI_LEADERBOARDS", nullptr},
-    {&HUDButtons::EventsButton, "icons/inbox", "events", "TID_UI_INBOX",
-     [] { Toggle<InboxDialog>(); }, CountUnread},
+    {&HUDButtons::StarButton, "Stars/YellowStar", "star", "TID_UI_STAR", [] { Toggle<StarDialog>(); }},
+    {&HUDButtons::LeaderboardsButton, "icons/leaderboards", "leaderboards", "TID_UI_LEADERBOARDS",
+     [] { Toggle<LeaderboardsDialog>(LeaderboardsDialog::ByInfluence); }},
+    {&HUDButtons::EventsButton, "icons/inbox", "events", "TID_UI_INBOX", [] { Toggle<InboxDialog>(); }, CountUnread},
     {&HUDButtons::TechnologyButton, "icons/technology", "technology", "TID_MODULE_BLUEPRINTS_DLG_TITLE",
      [] { Toggle<TechnologyDialog>(); }, CountUpgradeableModules, GetResearch},
     {&HUDButtons::SettingsButton, "icons/settings", "settings", "TID_UI_SETTINGS", [] { Toggle<SettingsDialog>(); }},
@@ -69,7 +71,7 @@ void HUDButtons::OnUpdate() {
   for (size_t i = 0; i < std::size(c_buttons); ++i) {
     const auto& button = c_buttons[i];
     const Widget& view = this->*button.Button;
-    view.Show(button.Open && player && system && (HasChosenName() || view == SettingsButton));
+    view.Show(player && system && (HasChosenName() || view == SettingsButton));
     if (!view.Shown()) continue;
     SetCount(m_marks[i].Count, button.CountNew ? button.CountNew(*player) : 0);
     const float progress = button.GetProgress ? button.GetProgress(*player) : 0;

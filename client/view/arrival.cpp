@@ -7,10 +7,12 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/selection.h"
 #include "client/view/transitions.h"
+#include "logic/core/datatables.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/sector.h"
 #include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
 
 /// The middle of the player's ships.
 static std::optional<vec2> FindOwnShips(const LogicSolarSystem& ss, int64_t playerId) {
@@ -36,6 +38,13 @@ static const LogicGameObject* FindOwnBase(const LogicSolarSystem& ss, const Logi
   return nullptr;
 }
 
+/// By which visitors come.
+static vec2 FindGate(const LogicSolarSystem& ss) {
+  for (const LogicStaticObject& object : ss.SortedStaticObjects)
+    if (object.m_data == LogicDataTables::Instance->GetStargate()) return ToWorld(object.GetPosition());
+  return {};
+}
+
 void GoToDefaultPositionAndZoomForCurrentSystem() {
   constexpr float time = 0.25f, towardsBase = 0.65f, homeZoom = 0.1f;
   const LogicSolarSystem* const ss = CurrentSolarSystem();
@@ -54,13 +63,15 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     return camera.ZoomInterpolateTo(homeZoom, time, false);
   }
   vec2 place;
-  if (!ss->IsYellowStar()) {
-    const LogicGameObject* const base = FindOwnBase(*ss, *player);
-    place = FindOwnShips(*ss, player->Id).value_or(base ? ToWorld(base->GetPosition()) * towardsBase : vec2{});
-  }
-  camera.SetCameraPosition(camera.FindViewOf(place, SolarSystemCamera::MinZoomFactor), false);
+  float zoom = SolarSystemCamera::MinZoomFactor;
+  if (const std::optional<vec2> ships = FindOwnShips(*ss, player->Id)) place = *ships;
+  else if (const LogicGameObject* const base = FindOwnBase(*ss, *player))
+    place = ToWorld(base->GetPosition()) * towardsBase;
+  else if (const vec2 gate = FindGate(*ss); gate != vec2{})  // between it and the star, with both in view
+    place = gate * 0.5f, zoom = SolarSystemCamera::FindZoomFor(Length(gate) * 1.4f);
+  camera.SetCameraPosition(camera.FindViewOf(place, zoom), false);
   camera.SetZoomFactor(SolarSystemCamera::MaxZoomFactor);
-  camera.ZoomInterpolateTo(SolarSystemCamera::MinZoomFactor, time, false);
+  camera.ZoomInterpolateTo(zoom, time, false);
 }
 
 void FocusObject() {

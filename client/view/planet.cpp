@@ -25,10 +25,15 @@ static const Look* FindPicture(const LogicPlanet& planet) {
 ClientPlanet::ClientPlanet(StarScene& scene, LogicPlanet& planet)
     : ClientStaticObject(scene, planet), Planet(planet), m_picture(FindPicture(planet)), m_turn(GetTurnToStar()) {}
 
-void ClientPlanet::Update() {
-  constexpr float MaxScale = 4, StartScalingAfterZoomLevel = 0.5f, RevealNameAfterZoomFactor = 0.25f;
+float ClientPlanet::GetScaleFromAfar() const {
+  constexpr float MaxScale = 4, StartScalingAfterZoomLevel = 0.5f;
   const float far = (Scene.NormalizedZoom - StartScalingAfterZoomLevel) / (1 - StartScalingAfterZoomLevel);
-  const float scale = Mix(1.f, MaxScale, std::clamp(far, 0.f, 1.f)) * GetPop() * float(Planet.GetPlanetSize()) / 100;
+  return Mix(1.f, MaxScale, std::clamp(far, 0.f, 1.f));
+}
+
+void ClientPlanet::Update() {
+  constexpr float RevealNameAfterZoomFactor = 0.25f;
+  const float scale = GetScaleFromAfar() * GetPop() * float(Planet.GetPlanetSize()) / 100;
   Root.at = Xf::At(ToWorld(Planet.GetPosition()));
   ScaleRoot.at = Xf::At(Root.at.at, scale);
   const float fade = Scene.NormalizedZoom <= RevealNameAfterZoomFactor ? 2 : -2;

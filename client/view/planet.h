@@ -11,6 +11,8 @@ class ClientPlanet : public ClientStaticObject {
   ClientPlanet(StarScene& scene, LogicPlanet& planet);
   LogicPlanet& Planet;
 
+  /// The farther one looks from, the larger it is, and the wider its ships stand.
+  float GetScaleFromAfar() const;
   void Update() override;
   void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;

@@ -1,6 +1,8 @@
 #include "client/view/ship.h"
 
 #include "base/clock.h"
+#include "client/player/queries.h"
+#include "client/view/planet.h"
 #include "client/view/scene.h"
 #include "client/view/sector.h"
 #include "client/view/star.h"
@@ -72,6 +74,10 @@ vec2 ClientCapitalShip::GetPlace() {
   const Clock& clock = Clock::The();
   m_position = ToWorld(Ship.GetPosition());
   if (Ship.DockedObjectID() != -1) {
+    if (const auto* const planet = ViewOf<ClientPlanet>(FindObject<LogicPlanet>(Ship.DockedObjectID()))) {
+      const vec2 middle = planet->GetWorldPosition();
+      m_position = middle + (m_position - middle) * planet->GetScaleFromAfar();
+    }
     constexpr float DockPosInterpolateTime = 0.2f;
     const vec2 from = m_dockSlide.value_or(GetWorldPosition());
     m_dockX.Value = from.x, m_dockY.Value = from.y;

@@ -139,8 +139,9 @@ void GoalItem::ShowGoal(const LogicPlayerGoal& goal) {
   m_title.SetText(goal.GetTitle());
   m_description.SetText(goal.GetDescription(), Trust::Player);  // it may name a planet as he has named it
   m_progressArea.Show(goal.GoalTarget > 0);
-  m_progress.SetFill(std::min(1.f, Fraction(float(goal.Progress), float(goal.GoalTarget))));
-  m_progressText.SetText(AmountOf(goal.Progress, goal.GoalTarget));
+  const int progress = goal.Completed ? goal.GoalTarget : goal.Progress;
+  m_progress.SetFill(std::min(1.f, Fraction(float(progress), float(goal.GoalTarget))));
+  m_progressText.SetText(AmountOf(progress, goal.GoalTarget));
   ShowRewards(goal.CreditsReward, goal.FuelReward, goal.CrystalsReward);
   if (goal.DataIdx != m_claimedRow) m_claimedRow = -1;
   m_claim.Show(goal.Completed && m_claimedRow == -1);

@@ -86,12 +86,17 @@ void DrawDestinations(Canvas& canvas, const Xf& toScreen, const ClientObject& se
     if (const auto* const view = ViewOf<ClientStaticObject>(FindDestination(system, *item))) ++numShipments[view];
   LookArgs args;
   args.age = Clock::The().GameNow;
+  std::vector<vec2> chips;
   for (const auto& [view, count] : numShipments) {
     const Xf at = GetOutline(toScreen, *view);
     glow->Draw(canvas, {Layers().PlanetOverlays}, at, args);
     if (!hasComputer) continue;
     const float height = 40 * PixelsPerUnit;
-    const vec2 below = at({0, -0.6f}) - vec2{0, height};
+    vec2 below = at({0, -0.6f}) - vec2{0, height};
+    // A moon's lies near its planet's, and moves below it.
+    const auto covers = [&](vec2 other) { return Length(other - below) < height * 1.1f; };
+    while (std::ranges::any_of(chips, covers)) below.y -= height * 1.1f;
+    chips.push_back(below);
     Label number;
     number.SetText(Text(count));
     chip->Draw(canvas, {Layers().Fleets, 210}, Xf::At(below - vec2{height * 0.7f, 0}, height), {});

@@ -161,8 +161,9 @@ void ClientCapitalShip::FillInfoItems(InfoRows& rows) const {
     rows.Add("TID_SHIP_STAT_XP", std::to_string(Ship.m_wsEventStats ? Ship.m_wsEventStats->XP : 0))
         .Hint("TID_SHIP_STAT_XP_INFO");
   rows.Add("TID_FLEET_SPEED", SpeedText(level.Data.m_speed, Ship.m_solarSystem->IsWhiteStar()));
-  const auto& sectors = level.Data.NumSectorsToMine;
-  if (sectors[0] >= 1) rows.AddWithHint("TID_MINER_AUTO_SECTORS", rows.Change(sectors[level.Now], sectors[level.Next]));
+  const auto sectors = [&](int of) { return level.Data.GetFurtherSectorsToMine(of); };
+  if (sectors(level.Next) >= 1)
+    rows.AddWithHint("TID_MINER_AUTO_SECTORS", rows.Change(sectors(level.Now), sectors(level.Next)));
   AddHull(*this, rows);
   AddShield(*this, rows);
   AddEnd(Ship, rows);

@@ -42,6 +42,13 @@ vec2 SolarSystemCamera::FindViewOf(vec2 place, float zoomFactor) const {
   return place - aside * (2 * size / screen.y);
 }
 
+float SolarSystemCamera::FindZoomFor(float extent) {
+  const vec2 screen = Stage::The().Size();
+  const float size = extent / 2 * std::max(1.f, screen.y / screen.x);  // half of what the screen's height shows
+  const float zoom = std::clamp((size - c_minOrthoSize) / (c_maxOrthoSize - c_minOrthoSize), 0.f, 1.f);
+  return Mix(MinZoomFactor, MaxZoomFactor, zoom);
+}
+
 void SolarSystemCamera::RefreshCameraPosition() {
   const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
   const float hardTouch = touch && BackgroundClickHandler::EnableHardTouch ? touch->HardTouchFactor : 0;

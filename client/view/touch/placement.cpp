@@ -102,6 +102,10 @@ bool BuildingPlacement::ChooseForNew(LogicVector2 place) {
     m_firstPlace = place;
     return false;
   }
+  const LogicHexGridMap& grid = system.HexGrid;
+  if (m_firstPlace && m_kind.MaxPerSector == 1 &&
+      grid.GetSectorAtPosition(place) == grid.GetSectorAtPosition(*m_firstPlace))
+    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECTOR_ALREADY_HAS_BUILDING");
   if (m_firstPlace && (place - *m_firstPlace).getLength() < Globals().MinDistanceBetweenBuildings)
     return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECOND_OBJECT_MUST_BE_FURTHER_FROM_FIRST");
   Buy(place);
