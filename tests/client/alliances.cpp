@@ -16,7 +16,7 @@ static const OtherPlayer::Trick s_rank("tell rank", [](PlayedClient&, const std:
   return LocalPlayer()->AllianceId == 0 ? "none" : std::to_string(int(LocalPlayer()->AllianceRole));
 });
 
-TEST_CASE("a player founds an alliance; another one joins, is promoted and removed, and both see each step at once") {
+TEST_CASE("a player founds an alliance, another one joins, is promoted and removed, and both see each step at once") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   Toggle<AlliancesDialog>();
