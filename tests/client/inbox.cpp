@@ -31,7 +31,7 @@ TEST_CASE("a deleted letter is gone, though the player leaves at once") {
   CHECK(!c_hasLetter());
 }
 
-TEST_CASE("news are there with their pictures, and count until they are seen; without them the game goes on") {
+TEST_CASE("news are there with their pictures, and count until they are seen, and without them the game goes on") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   NewsManager& news = client.TheGame().News;

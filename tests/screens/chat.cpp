@@ -115,7 +115,7 @@ static ShownChat& OpenChat(Interface& ui, SampleStar::Kinds kind = SampleStar::N
   return chat;
 }
 
-TEST_CASE("lines that come move nothing for a player who reads older ones; his own takes him to the end") {
+TEST_CASE("lines that come move nothing for a player who reads older ones, and his own takes him to the end") {
   Interface ui;
   ShownChat& chat = OpenChat(ui);
   const auto say = [&](const char* name, int from, int to) {
