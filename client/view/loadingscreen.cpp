@@ -10,10 +10,9 @@ N LoadingScreen::View() {
   const char* const backdrop = IsLandscape() ? "Skybox/VornaSkybox_Landscape" : "LoadingGalaxy";
   constexpr vec2 middle{0.5f, 0.5f}, foot{0.5f, 0};
   N progress = col(txt("", "strong").as(m_text).align(0.5f), N().frame("frame/bar").tint("cyan").h(14).as(m_fillBar));
-  return stack(img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 240}, {420, 420}}),
-               progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}))
-      .frame("frame/cover")
-      .solid();
+  N content = stack(img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 240}, {420, 420}}),
+                    progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}));
+  return stack(content.place({}).as(m_content)).frame("frame/cover").solid();
 }
 
 void LoadingScreen::ShowLoadingScreen() {
@@ -58,7 +57,9 @@ void LoadingScreen::OnUpdate() {
   const float step = FadeSpeed * std::min(dt, LongestFrame);
   if (m_state == Hiding) m_alpha = std::max(0.f, m_alpha - step);
   if (m_state == Showing) m_alpha = std::min(1.f, m_alpha + step);
-  Root.SetAlpha(m_alpha);
+  // First the picture sinks into the dark, then the dark lifts: both at once would draw two worlds in every frame.
+  m_content.SetAlpha(std::max(0.f, 3 * m_alpha - 2));
+  Root.SetAlpha(std::min(1.f, 1.5f * m_alpha));
   Root.Show(m_alpha > 0 || m_state != Hiding);
   if (m_alpha == 1 && m_solarSystemToLoad)
     ShownStar::Instance->LoadSolarSystem(std::exchange(m_solarSystemToLoad, nullptr));

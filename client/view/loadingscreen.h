@@ -31,5 +31,5 @@ class LoadingScreen : public Panel {
   bool m_receivedStarData = false;
   std::shared_ptr<LogicSolarSystem> m_solarSystemToLoad;
   Spring m_progress;
-  Widget m_backdrop, m_fillBar, m_text;
+  Widget m_content, m_backdrop, m_fillBar, m_text;
 };
