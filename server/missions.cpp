@@ -61,9 +61,9 @@ void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
 
 // Red stars
 
-/// Allies read of a common search in one line, from its start to its result. Until there is a star, its id is 0.
+/// Allies read of a common search in one line, from who has begun it to its result. Until there is a star, its id is 0.
 static void TellAllies(GameServer& server, int64_t allianceId, int level, int64_t starUntilNow, int64_t star,
-                       size_t numPlayers, const std::string& state) {
+                       size_t numPlayers, const std::string& state, const Player* searcher = nullptr) {
   Alliance* alliance = server.FindAlliance(allianceId);
   if (!alliance) return;
   const LogicStreamEntry* earlier = alliance->FindEntry([&](const LogicStreamEntry& e) {
@@ -71,6 +71,7 @@ static void TellAllies(GameServer& server, int64_t allianceId, int level, int64_
            e.LongParam == starUntilNow && !e.StringParam.starts_with('2');
   });
   LogicStreamEntry entry = earlier ? *earlier : LogicStreamEntry();
+  if (!earlier && searcher) entry.sender = searcher->Data.CreateNewPlayerInfo();
   entry.EntryType = LogicStreamEntry::RedStarSearch;
   entry.IntParam = level + 256 * int(numPlayers);
   entry.StringParam = state;
@@ -118,7 +119,7 @@ void Missions::OnOrdinarySearch(const Player& player) {
     ++numPlayers;
     end = std::min(end, mission.MaxSearchTimestamp);
   }
-  TellAllies(m_server, player.Data.AllianceId, level, 0, 0, numPlayers, Text("0|", end));
+  TellAllies(m_server, player.Data.AllianceId, level, 0, 0, numPlayers, Text("0|", end), &player);
 }
 
 /// Those who search the same: a level, alone or with their alliance. The tutorial's star is for one.

@@ -188,14 +188,15 @@ static void PlayRedStar(int seed) {
   const auto& news = first.Heard().AllianceNews;
   first.RunUntil([&] { return std::ranges::count(news, "Look!", &LogicStreamEntry::entryLine) == 2; });
 
-  std::set<int64_t> ids;
+  std::set<std::string> lines;
   std::string states;
   for (const LogicStreamEntry& entry : news)
     if (entry.EntryType == LogicStreamEntry::RedStarSearch) {
-      ids.insert(entry.ID);
+      lines.insert(Text(entry.ID, " of ", entry.sender->PlayerName));
       states += entry.StringParam[0];
     }
-  CHECK(ids.size() == 1);  // one line, which both have seen change
+  CHECK(lines.size() == 1);  // which both have seen change
+  CHECK(!lines.begin()->ends_with(" of "));
   std::ranges::sort(states);
   CHECK(states == "00001122");
   CHECK(first.IsInStep(100));
