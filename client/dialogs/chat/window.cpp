@@ -13,10 +13,10 @@
 
 using Pages = ChatContainer::Pages;
 
-/// Upright, the player's name and what he owns stay in view over it.
+/// Upright, what he owns and the buttons stay in view over it and its handle.
 static Place GetOpenPlace() {
   return IsLandscape() ? Place{{0, 0}, {0, 1}, {0, 0}, {}, {1060, 0}}
-                       : Place{{0.5f, 0}, {0.5f, 1}, {0.5f, 0}, {}, {1080, -216}};
+                       : Place{{0.5f, 0}, {0.5f, 1}, {0.5f, 0}, {}, {1080, -284}};
 }
 
 N ChatWindow::View() {
