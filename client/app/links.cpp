@@ -6,6 +6,7 @@
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/settings.h"
+#include "client/dialogs/store/store.h"
 #include "client/view/transitions.h"
 #include "engine/platform/address.h"
 #include "logic/core/datatables.h"
@@ -37,7 +38,7 @@ void OnLinkClicked(std::string_view name) {
   else if (name == "__rate") OpenAddress(Globals().GooglePlayDownloadURL);
   else if (!name.starts_with('_')) OpenAddress(std::string(name));
   else if (name == "__support") SettingsDialog::SendContactSupportEmail();
-  else if (name == "__store") Miss("store");
+  else if (name == "__store") Toggle<IAPDialog>();
   else if (name == "__xpldb" || name == "__bsldb") ShowLeaderboards(LeaderboardsDialog::ByBlueStars);
   else if (name == "__rsldb") ShowLeaderboards(LeaderboardsDialog::OfAlliances + LeaderboardsDialog::ByRedStars);
   else if (name == "__joincorp") Toggle<AlliancesDialog>();

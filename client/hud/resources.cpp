@@ -1,5 +1,6 @@
 #include "client/hud/resources.h"
 
+#include "client/dialogs/store/store.h"
 #include "client/player/queries.h"
 #include "client/ui/sounds.h"
 #include "logic/players/alliance/alliance.h"
@@ -87,7 +88,11 @@ N ResourcePopup::View() {
   };
   N storage = row(txt("", "small").as(m_storageName).grow(), txt("", "number").size(28).as(m_storage)).gap(12);
   N details = col(std::move(storage), line("TID_UI_INCOME", m_income), line("TID_UI_TIME", m_nextInstallment));
-  return Box(560, txt("", "small").wrap().as(m_description), details.gap(8).as(m_details));
+  N store = Button("icons/store", "TID_UI_STORE", "green", [this] {
+    ClosePopup();
+    Toggle<IAPDialog>();
+  });
+  return Box(560, txt("", "small").wrap().as(m_description), details.gap(8).as(m_details), store.as(m_store));
 }
 
 void ResourcePopup::InitializePopup(Currencies currency) {
@@ -95,6 +100,7 @@ void ResourcePopup::InitializePopup(Currencies currency) {
   const Resource resource = GetResource(player, currency);
   const auto& explanation = c_explanations[currency];
   m_details.Show(resource.Most > 0);
+  m_store.Show(currency == Crystals);
   m_description.SetText(
       ReplaceColorBlock(Loc(explanation.Text), FindColour(c_resources[currency].Ink), explanation.Mark));
   if (resource.Most > 0 && resource.Stored >= resource.Most) {

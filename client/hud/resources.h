@@ -35,5 +35,5 @@ class ResourcePopup : public PopupBase {
   void OnUpdate() override;
 
  private:
-  Widget m_description, m_details, m_storageName, m_storage, m_income, m_nextInstallment;
+  Widget m_description, m_details, m_storageName, m_storage, m_income, m_nextInstallment, m_store;
 };

@@ -1,7 +1,7 @@
 #include "client/hud/topbar.h"
 
 #include "client/dialogs/players/playerinfo.h"
-#include "client/dialogs/settings.h"
+#include "client/dialogs/store/store.h"
 #include "client/hud/buttons.h"
 #include "client/hud/redstarscore.h"
 #include "client/hud/resources.h"
@@ -10,6 +10,7 @@
 #include "client/player/maintenance.h"
 #include "client/player/queries.h"
 #include "client/ui/freeroom.h"
+#include "client/ui/hints.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/transitions.h"
 #include "logic/players/humanplayer.h"
@@ -17,8 +18,10 @@
 #include "net/client/clientapplication.h"
 
 N TopBar::View() {
-  N resources = row(Build<ResourcePanel>(Credits).name("credits").w(204), Build<ResourcePanel>(Hydrogen).w(204),
-                    Build<ResourcePanel>(Crystals).w(160).grow());
+  N store = btn([] { Toggle<IAPDialog>(); }, col(gap(), img("icons/plus", 32).tint("snow"), gap()).h(86).pad(14, 0));
+  N resources = row(Build<ResourcePanel>(Credits).name("credits").w(196), Build<ResourcePanel>(Hydrogen).w(196),
+                    Build<ResourcePanel>(Crystals).w(150).grow(),
+                    WithTooltip(store.frame("frame/button").tint("green").name("store"), Loc("TID_UI_STORE")));
   N right = col(resources.gap(10).as(m_resources), row(gap(), Build<HUDButtons>()).as(m_buttons));
   return stack(Identity().place({}).as(m_left), right.gap(14).place({}).as(m_right), Notices().place({}).as(m_notices));
 }

@@ -261,6 +261,25 @@ TEST_CASE("a player is paid for an objective, and for a shipment, which counts f
   CHECK(client.Shows("1 / 10"));
 }
 
+TEST_CASE("the store gives crystals for a month, and fills a storage for some of them") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  client.Tap("store");
+  client.Run(0.5);
+  client.Tap("take");
+  client.RunUntil([] { return LocalPlayer()->BoosterPackExpireTime > 0; });
+  client.Run(0.5);
+  CHECK(!client.Shows("take"));
+
+  client.Tap("store");
+  client.Run(0.5);
+  CHECK(!client.Shows("take"));
+  const int before = LocalPlayer()->EconomyManager.GetStoredBC(), crystals = LocalPlayer()->GetPremiumCurrency();
+  client.Tap("buy");  // the last one fills all
+  client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredBC() > before; });
+  CHECK(LocalPlayer()->GetPremiumCurrency() < crystals);
+}
+
 /// Does what the tutorial marks. When the game moves on under his finger, he takes back what he has begun.
 static void Follow(PlayedClient& client) {
   const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();

@@ -1,12 +1,17 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/trade/relay.h"
 #include "client/gallery/samplestar.h"
 #include "client/ui/dialog.h"
 #include "client/view/arrival.h"
 #include "client/view/highlighter.h"
 #include "client/view/touch/camera.h"
+#include "logic/core/datatables.h"
 #include "logic/ships/capitalship.h"
+#include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/planet.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
 #include "tests/screens/interface.h"
 
 TEST_CASE("the camera begins where the player does, and a home comes back as he left it") {
@@ -37,6 +42,33 @@ TEST_CASE("in another star the camera swoops in on the player's ships") {
     if (ship.OwnerPlayerId == 1)
       nearest = std::min(nearest, Length(ToWorld(ship.GetPosition()) - ui.Camera.GetCameraPosition()));
   CHECK(nearest < 2);
+}
+
+TEST_CASE("a relay lists first what ends first, and offers another sector when it has the fragments") {
+  SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  LogicSolarSystem& system = star.System();
+  const LogicSpaceBuildingData& kind = *LogicDataTables::Instance->GetShipmentRelay();
+  LogicSpaceBuilding& relay = *system.GetOwnerPlayerBuilding(kind);
+  auto& store = *relay.GetLogicComponent<LogicShipmentTeleportComponent>();
+  std::string expected[3];
+  for (size_t i = 0; i < 3; ++i) {
+    LogicSector& sector = system.HexGrid.Sectors[i];
+    sector.ShipmentTeleportTicksRemaining = i == 0 ? 700 : 600;
+    expected[(i + 2) % 3] = sector.CalculateDisplayName();
+  }
+  auto* const dialog = Make<ShipmentRelayDialog>(ui.Modal().Root);
+  const auto offersSector = [&](int level, int fragments) {
+    relay.m_upgradeLevel = level;
+    store.NumFragmentsStored = fragments;
+    dialog->Show(relay);
+    return Find(dialog->Root, "relay-sector").Shown();
+  };
+  const int price = kind.TeleportShipmentActivationFragments[5];
+  CHECK((offersSector(5, price) && !offersSector(5, price - 1) && !offersSector(0, 1000) && !offersSector(-1, 1000)));
+  std::vector<float> heights;
+  for (const std::string& name : expected) heights.push_back(Find(dialog->Root, name).GetRect().lo.y);
+  CHECK((heights[0] > heights[1] && heights[1] > heights[2]));
 }
 
 class DockedDialog : public ModalDialogBase {

@@ -17,7 +17,9 @@
 #include "client/dialogs/research/rewards.h"
 #include "client/dialogs/research/shop.h"
 #include "client/dialogs/settings.h"
+#include "client/dialogs/store/store.h"
 #include "client/dialogs/trade/jump.h"
+#include "client/dialogs/trade/relay.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
 #include "client/hud/hud.h"
@@ -40,6 +42,7 @@
 #include "logic/ships/capitalship.h"
 #include "logic/ships/modules/moduleslot.h"
 #include "logic/ships/shipdata.h"
+#include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
 #include "net/messages/answers/social.h"
@@ -193,6 +196,10 @@ static const Screen s_score{"redstar-score", [](Widget at) {
                               stats.AddPlayerWhoContributed(LocalPlayer()->Id);
                               Make<RedStarScoreBar>(at);
                             }};
+static void GiveStorages(LogicHumanPlayer& player) {
+  player.EconomyManager.MaxBCStorage = 60000, player.EconomyManager.MaxFuelStorage = 20000;
+}
+
 /// The head-up display, of a player who has chosen his name.
 class ShownHud : public Panel {
  public:
@@ -204,7 +211,7 @@ class ShownHud : public Panel {
     player.Name = "Aria";
     player.NumberOfTimesNameHasChanged = 1;
     player.HomeSolarSystemId = CurrentSolarSystem()->IsYellowStar() ? CurrentSolarSystem()->SolarSystemID : -1;
-    player.EconomyManager.MaxBCStorage = 60000, player.EconomyManager.MaxFuelStorage = 20000;
+    GiveStorages(player);
     player.EconomyManager.ShipSlotsUsed = 6, player.EconomyManager.MaxFleetSlots = 19;
     player.RedStarManager.CurrentStarId = 2;
     player.RedStarManager.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(7000);
@@ -214,6 +221,24 @@ class ShownHud : public Panel {
  private:
   ConnectionLoss m_line{LinkSettings()};
 };
+static const Screen s_store{"store", [](Widget at) {
+                              Make<ShownHome>(at);
+                              GiveStorages(*LocalPlayer());
+                              Make<IAPDialog>(at);
+                            }};
+/// Two sectors are relayed, and the relay has room for more.
+static const Screen s_relay{"relay", [](Widget at) {
+                              const auto* const home = Make<ShownHome>(at);
+                              LogicSolarSystem& system = home->Star.System();
+                              auto& relay = home->FindBuilding("ShipmentRelay");
+                              relay.m_upgradeLevel = 5;
+                              relay.GetLogicComponent<LogicShipmentTeleportComponent>()->NumFragmentsStored = 14;
+                              int relayed = 0;
+                              for (LogicSector& sector : system.HexGrid.Sectors)
+                                if (relayed < 2 && sector.IsValidForShipmentTeleport())
+                                  sector.StartShipmentTeleport(100000 - 30000 * relayed++, 20, system);
+                              Make<ShipmentRelayDialog>(at)->Show(relay);
+                            }};
 static const Screen s_hud{"hud", [](Widget at) {
                             Make<ShownHome>(at);
                             Make<ShownHud>(at);

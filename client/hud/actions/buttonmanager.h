@@ -26,6 +26,7 @@ struct HUDButtonManager {
   static void OnLinkWarpGateClicked();
   static void OnMoveBuilding();
   static void OnResearchClicked();
+  static void OnShipmentTeleportStatusClicked();
   static void OnViewDiplomacyLink();
   static void OnViewRedStarStatus();
   static void OnVisitStarClicked();

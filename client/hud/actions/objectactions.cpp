@@ -3,6 +3,7 @@
 #include "client/dialogs/players/diplomacy.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
+#include "client/dialogs/trade/relay.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/analytics.h"
@@ -111,6 +112,10 @@ void HUDButtonManager::OnMoveBuilding() {
 
 void HUDButtonManager::OnResearchClicked() {
   if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<ResearchDialog>(selected->Building);
+}
+
+void HUDButtonManager::OnShipmentTeleportStatusClicked() {
+  if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<ShipmentRelayDialog>(selected->Building);
 }
 
 void HUDButtonManager::OnViewDiplomacyLink() {

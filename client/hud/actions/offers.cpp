@@ -24,6 +24,7 @@
 #include "logic/tutorial/tutorialstepdata.h"
 #include "logic/world/components/researchcomponent.h"
 #include "logic/world/components/scoutcomponent.h"
+#include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/components/shipproductioncomponent.h"
 #include "logic/world/components/timemodulatorcomponent.h"
 #include "logic/world/projectile.h"
@@ -55,6 +56,7 @@ static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COL
     c_modulatorOff{"RadialIcon_DeactivateTimeModulator", "TID_OBJECT_ACTION_DEACTIVATE", Do::OnModulationClicked},
     c_linkLane{"RadialIcon_Jump", "TID_OBJECT_ACTION_LINK", Do::OnLinkWarpGateClicked},
     c_research{"RadialIcon_BuildingSkill", "TID_OBJ_ACTION_VIEW_RESEARCH", Do::OnResearchClicked},
+    c_relay{"RadialIcon_Production", "TID_OBJECT_ACTION_RELAY_STATUS", Do::OnShipmentTeleportStatusClicked},
     c_diplomacy{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_DIPLOMACY_LINK", Do::OnViewDiplomacyLink},
     c_redStar{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewRedStarStatus},
     c_visitStar{"RadialIcon_VisitStar", "TID_OBJECT_ACTION_VISIT_STAR", Do::OnVisitStarClicked},
@@ -195,6 +197,7 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
     if (building.GetLogicComponent<LogicShipProductionComponent>()) offers.Left = {&c_production};
     if (building.IsWarpLane()) offers.Left = {&c_linkLane};
     if (building.GetLogicComponent<LogicResearchComponent>()) offers.Left = {&c_research};
+    if (building.GetLogicComponent<LogicShipmentTeleportComponent>()) offers.Left = {&c_relay};
     if (building.m_data == LogicDataTables::Instance->GetDiplomacyCenter()) offers.Left = {&c_diplomacy};
     if (view.IsRedStarScanner()) offers.Left = {&c_redStar};
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
