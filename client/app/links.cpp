@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "base/log.h"
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/settings.h"
@@ -28,9 +27,6 @@ static void ShowLeaderboards(int mode) {
   if (auto* const open = LeaderboardsDialog::Instance.Get()) open->OnCancelled();
   Toggle<LeaderboardsDialog>(mode);
 }
-
-/// For a screen that the game does not have yet.
-static void Miss(std::string_view screen) { WriteLog(Severity::Information, Text("This version has no ", screen)); }
 
 void OnLinkClicked(std::string_view name) {
   constexpr std::string_view address = "lnk:", alliance = "_corp:", replay = "_replay:";

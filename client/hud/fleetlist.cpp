@@ -25,8 +25,13 @@ N ShipListPopup::View() { return Box(560, col().gap(8).as(m_ships)); }
 
 /// The kinds of stars, in the order of the list.
 enum Stars { Home, RedStar, WhiteStar, BlueStar, Elsewhere, NumPlaces };
-static constexpr const char* c_placeNames[] = {"TID_HOME_STAR", "TID_RED_STAR", "TID_WHITE_STAR", "TID_BLUE_STAR",
-                                               "TID_OTHER_STARS"};
+static constexpr struct {
+  const char *Picture, *Name;
+} c_places[] = {{"Stars/YellowStar", "TID_HOME_STAR"},
+                {"Stars/RedStar", "TID_RED_STAR"},
+                {"Stars/WhiteStar", "TID_WHITE_STAR"},
+                {"Stars/BlueStar", "TID_BLUE_STAR"},
+                {"Stars/YellowStar", "TID_OTHER_STARS"}};
 
 static Stars FindStar(const ShipInfo& ship, const LogicHumanPlayer& player) {
   const int64_t star = ship.ShipSystemId;
@@ -48,7 +53,8 @@ void ShipListPopup::OnUpdate() {
     bool hasTitle = false;
     for (const ShipInfo& ship : ships) {
       if (FindStar(ship, *player) != place) continue;
-      if (!std::exchange(hasTitle, true)) Add(m_ships, Heading(c_placeNames[place]));
+      if (!std::exchange(hasTitle, true))
+        Add(m_ships, row(img(c_places[place].Picture, 48), Heading(c_places[place].Name).grow()).gap(12));
       AddShip(ship);
     }
   }
@@ -64,6 +70,9 @@ void ShipListPopup::AddShip(const ShipInfo& ship) {
     ClosePopup();
   };
   N picture = stack(img(GetShipIcon(data, level), 40)).w(60).h(60);
-  Add(m_ships, btn(go, row(std::move(picture), std::move(name)).gap(16).pad(16, 6)).frame("frame/row").tint("own"));
+  constexpr int noKey = 255;
+  N face = row(std::move(picture), std::move(name)).gap(16).pad(16, 6);
+  if (ship.KeyShortcut != noKey) face.add(txt(std::to_string(ship.KeyShortcut), "number").size(28));
+  Add(m_ships, btn(go, std::move(face)).frame("frame/row").tint("own"));
   text.SetText(ship.ShipCustomName.empty() ? Loc(data.TID) : ship.ShipCustomName, Trust::Player);
 }

@@ -28,6 +28,8 @@ void ActionButton::Set(const Offer& offer) {
   Root.Show(bool(offer));
   if (!offer) return;
   m_run = offer.What->Run;
+  const bool isOpen = offer.What->IsOpen && offer.What->IsOpen();
+  Root.SetTint(FindColour(isOpen ? "cyan" : offer.HasCrystals ? "green" : "own"));
   m_icon.SetLook(offer.What->Icon);
   m_caption.SetTextId(offer.What->TextId);
   m_price.Show(offer.Amount > 0);

@@ -10,7 +10,9 @@
 
 N StarShortcuts::View() {
   const auto shortcut = [](Shortcut& star, std::string_view picture, std::string_view name) {
-    N face = row(img(picture, 56), txt("", "number").size(26).as(star.Time)).gap(12).pad(18, 8);
+    N texts =
+        col(txt("", "small").size(26).ink("white").fit(20).as(star.Name), txt("", "number").size(26).as(star.Time));
+    N face = row(img(picture, 56), texts.gap(2)).gap(12).pad(18, 8);
     return btn([&star] { StartTransitionToSolarSystem(star.StarId); }, std::move(face))
         .frame("frame/button")
         .tint("edge")
@@ -24,22 +26,26 @@ N StarShortcuts::View() {
       .gap(8);
 }
 
-void StarShortcuts::Show(Shortcut& shortcut, int64_t starId, int supernovaTimestamp) const {
+void StarShortcuts::Show(Shortcut& shortcut, int64_t starId, std::string_view name, int supernovaTimestamp) const {
   const int seconds = LogicTime::GetSecondsUntilFutureTimestamp(supernovaTimestamp);
   shortcut.StarId = starId;
   shortcut.Button.Show(starId != 0);
+  shortcut.Name.SetText(name, Trust::Player);
+  shortcut.Name.Show(!name.empty());
+  shortcut.Time.Show(seconds > 0);
   shortcut.Time.SetText(seconds < 1 ? "" : Duration(seconds));
 }
 
 void StarShortcuts::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   const bool isShown = player && Globals().ShowActiveStars && IsInLocalPlayersHome();
-  const auto show = [&](Shortcut& shortcut, int64_t starId, int timestamp) {
-    Show(shortcut, isShown ? starId : 0, timestamp);
+  const auto show = [&](Shortcut& shortcut, int64_t starId, std::string_view name, int timestamp) {
+    Show(shortcut, isShown ? starId : 0, name, timestamp);
   };
   if (!player) return;
   const auto& white = player->WhiteStarInfo;
-  show(m_red, player->RedStarManager.CurrentStarId, player->RedStarManager.CurrentStarSupernovaTimestamp);
-  show(m_white, white ? white->StarID : 0, white ? white->SupernovaTimestamp : 0);
-  show(m_blue, player->BlueStarManager.CurrentStarId, player->BlueStarManager.CurrentStarSupernovaTimestamp);
+  const LogicStarManager &red = player->RedStarManager, &blue = player->BlueStarManager;
+  show(m_red, red.CurrentStarId, red.StarName, red.CurrentStarSupernovaTimestamp);
+  show(m_white, white ? white->StarID : 0, white ? white->StarName : "", white ? white->SupernovaTimestamp : 0);
+  show(m_blue, blue.CurrentStarId, blue.StarName, blue.CurrentStarSupernovaTimestamp);
 }

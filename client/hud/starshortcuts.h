@@ -10,10 +10,10 @@ class StarShortcuts : public Panel {
 
  private:
   struct Shortcut {
-    Widget Button, Time;
+    Widget Button, Name, Time;
     int64_t StarId = 0;
   };
-  void Show(Shortcut& shortcut, int64_t starId, int supernovaTimestamp) const;
+  void Show(Shortcut& shortcut, int64_t starId, std::string_view name, int supernovaTimestamp) const;
 
   Shortcut m_red, m_white, m_blue;
 };

@@ -35,7 +35,7 @@ N TopBar::Identity() {
           row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
   N player = btn([] { Toggle<PlayerInfoDialog>(); }, row(std::move(ring), names.gap(2).w(270)).gap(14));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { ReturnHome(); }).w(330);
-  return col(player.frame("frame/shadow").name("player-info").as(PlayerInfoButton),
+  return col(WithCount(m_numClaimable, player.frame("frame/shadow").name("player-info").as(PlayerInfoButton)),
              home.name("return-home").off().as(ReturnToHomeStarButton), Build<RedStarScoreBar>(),
              Build<StarShortcuts>())
       .gap(16);
@@ -70,6 +70,7 @@ void TopBar::ShowPlayer(const LogicHumanPlayer& player) const {
   m_level->UpdateForLocalPlayer();
   m_level->UpdateTutorialGlow(player);
   m_playerName.SetText(player.Name, Trust::Player);
+  SetCount(m_numClaimable, player.AchievementManager.GetNumberOfUnclaimedAchievements());
 }
 
 /// Whose star it is, or how long it will be there.

@@ -1,5 +1,14 @@
 #include "client/hud/actions/offers.h"
 
+#include "client/dialogs/missions/redstar.h"
+#include "client/dialogs/modules/shipmodules.h"
+#include "client/dialogs/objectinfo.h"
+#include "client/dialogs/players/diplomacy.h"
+#include "client/dialogs/production.h"
+#include "client/dialogs/research/research.h"
+#include "client/dialogs/trade/jump.h"
+#include "client/dialogs/trade/relay.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/hud/actions/buttonmanager.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
@@ -34,6 +43,12 @@
 
 using Do = HUDButtonManager;
 
+template <class T> static bool IsOpen() { return T::Instance && !T::Instance->Closing; }
+
+static bool IsUpgradeOpen() {
+  return IsOpen<ClientObjectInfoDialog>() && ClientObjectInfoDialog::Instance->UpgradeMode;
+}
+
 // Ships
 static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnSetDestinationClicked},
     c_addWaypoint{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddWaypointClicked},
@@ -41,24 +56,30 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
     c_departNow{"RadialIcon_ConfirmMove", "TID_OBJECT_ACTION_FORCE_DEPARTURE", Do::OnForceFleetDepartureClicked},
     c_cancelDeparture{"RadialIcon_CancelMove", "TID_OBJECT_ACTION_CANCEL_DEPARTURE", Do::OnCancelFleetDepartureClicked},
     c_healNow{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnHealNowClicked},
-    c_shipModules{"RadialIcon_ShipModules", "TID_OBJECT_ACTION_SHIP_UPGRADE", Do::OnUpgradeShipClicked},
-    c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked},
-    c_jump{"RadialIcon_Jump", "TID_OBJECT_ACTION_USE_STARGATE", Do::OnUseStargateClicked},
+    c_shipModules{"RadialIcon_ShipModules", "TID_OBJECT_ACTION_SHIP_UPGRADE", Do::OnUpgradeShipClicked,
+                  IsOpen<ShipUpgradeDialog>},
+    c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked, IsOpen<TradeDialog>},
+    c_jump{"RadialIcon_Jump", "TID_OBJECT_ACTION_USE_STARGATE", Do::OnUseStargateClicked, IsOpen<JumpDialog>},
     c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked};
 
 // Planets and buildings
 static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked},
-    c_production{"RadialIcon_Production", "TID_OBJECT_ACTION_PRODUCTION", Do::OnProductionClicked},
-    c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeClicked},
+    c_production{"RadialIcon_Production", "TID_OBJECT_ACTION_PRODUCTION", Do::OnProductionClicked,
+                 IsOpen<ProductionDialog>},
+    c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeClicked, IsUpgradeOpen},
     c_finishPlanet{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishPlanetUpgrade},
     c_finishBuilding{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnSpeedUpBuildingConstruction},
     c_modulatorOn{"RadialIcon_ActivateTimeModulator", "TID_OBJECT_ACTION_ACTIVATE", Do::OnModulationClicked},
     c_modulatorOff{"RadialIcon_DeactivateTimeModulator", "TID_OBJECT_ACTION_DEACTIVATE", Do::OnModulationClicked},
     c_linkLane{"RadialIcon_Jump", "TID_OBJECT_ACTION_LINK", Do::OnLinkWarpGateClicked},
-    c_research{"RadialIcon_BuildingSkill", "TID_OBJ_ACTION_VIEW_RESEARCH", Do::OnResearchClicked},
-    c_relay{"RadialIcon_Production", "TID_OBJECT_ACTION_RELAY_STATUS", Do::OnShipmentTeleportStatusClicked},
-    c_diplomacy{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_DIPLOMACY_LINK", Do::OnViewDiplomacyLink},
-    c_redStar{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewRedStarStatus},
+    c_research{"RadialIcon_BuildingSkill", "TID_OBJ_ACTION_VIEW_RESEARCH", Do::OnResearchClicked,
+               IsOpen<ResearchDialog>},
+    c_relay{"RadialIcon_Production", "TID_OBJECT_ACTION_RELAY_STATUS", Do::OnShipmentTeleportStatusClicked,
+            IsOpen<ShipmentRelayDialog>},
+    c_diplomacy{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_DIPLOMACY_LINK", Do::OnViewDiplomacyLink,
+                IsOpen<DiplomacyLinkDialog>},
+    c_redStar{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewRedStarStatus,
+              IsOpen<RedStarDialog>},
     c_visitStar{"RadialIcon_VisitStar", "TID_OBJECT_ACTION_VISIT_STAR", Do::OnVisitStarClicked},
     c_cancelBuild{"RadialIcon_CancelMove", "TID_OBJ_ACTION_CANCEL_BUILD", Do::OnCancelBuildClicked},
     c_moveBuilding{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnMoveBuilding},
@@ -145,7 +166,9 @@ static Offers OffersFor(const ClientPlanet& view) {
   const LogicPlanet& planet = view.Planet;
   const int countdown = planet.m_ticksLeftToColonizeOrUpgrade;
   Offers offers;
-  if (HasShipments(planet) || CurrentSolarSystem()->IsRedStar()) offers.Bottom = {&c_tradeJobs};
+  const auto isCrystals = [](const auto& item) { return item->ShipmentResourceType == Crystals; };
+  if (HasShipments(planet) || CurrentSolarSystem()->IsRedStar())
+    offers.Bottom = {.What = &c_tradeJobs, .HasCrystals = std::ranges::any_of(planet.m_lstTradeJobs, isCrystals)};
   if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
     offers.Bottom = {&c_colonize, Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
   if (view.IsOwn()) offers.Left = {&c_production};

@@ -7,6 +7,7 @@
 struct Action {
   std::string_view Icon, TextId;
   void (*Run)();
+  bool (*IsOpen)() = nullptr;  // the dialog to which it leads
 };
 
 /// An action on a button, with what it costs. An amount of 0 is not shown.
@@ -17,6 +18,7 @@ struct Offer {
   Currencies Currency = Credits;
   int Amount = 0;
   Marks Mark = Exact;
+  bool HasCrystals = false;  // it shines: some wait there
 
   explicit operator bool() const { return What; }
 };
