@@ -4,6 +4,7 @@
 #include "client/hud/modulebutton.h"
 #include "client/hud/related.h"
 #include "client/ui/freeroom.h"
+#include "client/ui/hints.h"
 #include "client/ui/lists.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
@@ -52,14 +53,14 @@ N RadialSelectionBar::View() {
   N info = IconButton("RadialIcon_Info", "edge", [] {
     if (ClientObject* const selected = Selected().GetSingle()) Toggle<ClientObjectInfoDialog>(*selected, false);
   });
-  N close = IconButton("close", "edge", [] { Selected().Clear(); }).name("deselect");
+  N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE")).name("deselect");
   N status = row(txt("", "small").as(m_description).grow().fit(22), txt("", "small").as(m_time)).gap(16);
   N load = row(img("icons/hydrogen", 32), txt("", "number").size(28).as(m_loadAmount)).gap(8).as(m_load);
   N title = row(txt("", "strong").as(m_name).fit(26).grow(), load.off()).gap(16);
   N texts = col(std::move(title), std::move(status)).gap(6);
-  N head =
-      row(std::move(arrowLeft), texts.grow(), std::move(arrowRight), info.name("info").as(m_info), std::move(close))
-          .gap(16);
+  N head = row(std::move(arrowLeft), texts.grow(), std::move(arrowRight),
+               WithTooltip(info.name("info").as(m_info), Loc("TID_UI_INFO")), std::move(close))
+               .gap(16);
   N buttons = row(OfferButton(m_left, "left"), OfferButton(m_bottom, "bottom"), OfferButton(m_right, "right")).gap(14);
   N modules = row(gap(), row().gap(16).as(m_modules), gap());
   return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), std::move(modules), buttons.as(m_buttons))

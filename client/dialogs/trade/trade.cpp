@@ -37,17 +37,39 @@ N TradeDialog::View() {
           .h(80)
           .pad(20, 0));
   return Window("TID_OBJECT_ACTION_TRADE_JOBS", std::move(outpost),
-                txt("TID_TRADE_DLG_OTHER_PLAYER_SHIPMENTS_HINT", "small").wrap().ink("gold").off().as(m_commission),
-                sorting.as(m_sorting), txt("", "small").align(0.5f).off().as(m_none), List(m_waiting).h(560).grow(),
-                std::move(cargo), List(m_loaded).h(330),
-                refresh.frame("frame/button").tint("green").name("refresh").off().as(m_refresh));
+                txt("", "small").wrap().ink("gold").off().as(m_note), sorting.as(m_sorting),
+                txt("", "small").align(0.5f).off().as(m_none), List(m_waiting).h(560).grow(), std::move(cargo),
+                List(m_loaded).h(330), refresh.frame("frame/button").tint("green").name("refresh").off().as(m_refresh));
 }
 
 void TradeDialog::Show(const LogicStaticObject& owner, const LogicCapitalShip* transport) {
   m_ownerId = owner.ObjectID;
   m_transportId = transport ? transport->ObjectID : -1;
   SetTitles(owner);
-  CreateHighlighter(Root, ViewOf<ClientObject>(&owner));
+  Highlight();
+}
+
+/// A wide screen shows the transport, or where one is missing.
+void TradeDialog::Highlight() const {
+  const auto* const transport = FindObject<LogicGameObject>(m_transportId);
+  CreateHighlighter(Root, ViewOf<ClientObject>(transport ? transport : FindObject<LogicGameObject>(m_ownerId)));
+}
+
+/// Whose shipments these are, or why no new ones come.
+void TradeDialog::ShowNote(const LogicStaticObject& owner) const {
+  std::string text;
+  if (IsOtherPlayerShipments) {
+    const auto& players = CurrentSolarSystem()->m_lstAllPlayersInThisSystem;
+    const auto player = players.find(owner.OwnerPlayerId);
+    if (player != players.end()) text = Escape(player->second->PlayerName) + ": ";
+    text += Loc("TID_TRADE_DLG_OTHER_PLAYER_SHIPMENTS_HINT");
+  } else if (owner.m_jobRefreshEnabled) {
+    if (!owner.CanGenerateShipmentsBecauseOfArtifacts()) text = Loc("TID_TRADE_DLG_NO_REFRESH_ARTIFACT");
+    else if (int(owner.m_lstTradeJobs.size()) >= owner.GetMaxShipments())
+      text = Loc("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
+  }
+  m_note.SetText(text);
+  m_note.Show(!text.empty());
 }
 
 void TradeDialog::SetTitles(const LogicStaticObject& owner) {
@@ -59,7 +81,6 @@ void TradeDialog::SetTitles(const LogicStaticObject& owner) {
                    : system.IsWhiteStar() ? "TID_NO_SHIPMENTS_WHITE_STAR"
                                           : "TID_NO_SHIPMENTS_INFO");
   m_sorting.Show(isHome);
-  m_commission.Show(IsOtherPlayerShipments);
   m_byReward.SetTextId(IsOtherPlayerShipments ? "TID_TRADE_DLG_COMISSION_COLUMN" : "TID_TRADE_DLG_REWARD_COLUMN");
   m_refresh.Show(isHome && !IsOtherPlayerShipments && Globals().ShipmentRefreshEnable);
 }
@@ -68,7 +89,10 @@ void TradeDialog::OnUpdate() {
   Dialog::OnUpdate();
   const auto* const owner = FindObject<LogicStaticObject>(m_ownerId);
   if (!owner) return OnCancelled();
+  const int before = m_transportId;
   ChooseTransport(*owner);
+  if (m_transportId != before) Highlight();
+  ShowNote(*owner);
   const auto* const transport = FindObject<LogicCapitalShip>(m_transportId);
   ShowSortMode();
   ShowWaiting(*owner, transport);

@@ -28,6 +28,8 @@ class TradeDialog : public Dialog<TradeDialog> {
 
   void SetTitles(const LogicStaticObject& owner);
   void ChooseTransport(const LogicStaticObject& owner);
+  void Highlight() const;
+  void ShowNote(const LogicStaticObject& owner) const;
   void ShowWaiting(const LogicStaticObject& owner, const LogicCapitalShip* transport);
   void ShowLoaded(const LogicStaticObject& owner, const LogicCapitalShip* transport);
   void ShowRefresh(const LogicStaticObject& owner);
@@ -35,7 +37,7 @@ class TradeDialog : public Dialog<TradeDialog> {
 
   int m_ownerId = -1, m_transportId = -1;
   Widget m_outpost, m_timerArea, m_timer, m_sorting, m_byDestination, m_byReward, m_none, m_cargo, m_capacity;
-  Widget m_commission, m_refresh, m_refreshPrice;
+  Widget m_note, m_refresh, m_refreshPrice;
   Ref<ScrollArea2> m_waiting, m_loaded;
 };
 
