@@ -33,9 +33,10 @@ N TopBar::Identity() {
   N names =
       col(txt("", "strong").size(30).fit(20).as(m_playerName),
           row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
-  N player = btn([] { Toggle<PlayerInfoDialog>(); }, row(std::move(ring), names.gap(2).w(270)).gap(14));
+  N player = btn([] { Toggle<PlayerInfoDialog>(); },
+                 row(WithCount(m_numClaimable, std::move(ring)), names.gap(2).w(270)).gap(14));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { ReturnHome(); }).w(330);
-  return col(WithCount(m_numClaimable, player.frame("frame/shadow").name("player-info").as(PlayerInfoButton)),
+  return col(player.frame("frame/shadow").name("player-info").as(PlayerInfoButton),
              home.name("return-home").off().as(ReturnToHomeStarButton), Build<RedStarScoreBar>(),
              Build<StarShortcuts>())
       .gap(16);
