@@ -11,7 +11,6 @@
 #include "client/view/staticobject.h"
 #include "client/view/transitions.h"
 #include "logic/core/datatables.h"
-#include "logic/core/random.h"
 #include "logic/core/time.h"
 #include "logic/missions/gendata.h"
 #include "logic/players/humanplayer.h"
@@ -23,22 +22,9 @@
 static const LogicStarManager& Mission() { return LocalPlayer()->RedStarManager; }
 static const LogicSolarSystemGenData& RedStars() { return *LogicDataTables::Instance->GetRedStarGenData(); }
 
-// Its areas lie over each other: one fades into the next.
-
 N RedStarDialog::View() {
-  N areas = stack(ScanView().as(m_areas[Scan].Content), SearchingView().as(m_areas[Searching].Content),
-                  StarFoundView().as(m_areas[StarFound].Content), LastResultView().as(m_areas[LastResult].Content));
-  for (const Area& area : m_areas) area.Content.Show(false);
-  return Window("", areas.h(1060).grow());
-}
-
-static constexpr vec2 c_middle{0.5f, 0.5f};
-
-static N Picture(std::string_view look, float size) { return img(look, size).place({c_middle, c_middle}); }
-
-/// Below the star stands what there is to say, and at the bottom what there is to do. The star's light goes beyond.
-static N LayOut(N star, N texts, N buttons) {
-  return col(gap(), star.h(500), texts.gap(12), gap(), buttons.gap(16)).gap(16);
+  N pages = stack(ScanView(), SearchingView(), StarFoundView(), LastResultView());
+  return Window("", Build(m_pages, std::move(pages)).h(1060).grow());
 }
 
 N RedStarDialog::ScanView() {
@@ -53,53 +39,46 @@ N RedStarDialog::ScanView() {
               .pad(24, 14));
   N join = btn([] { FollowLink("__joincorp"); },
                txt("TID_ROW_GOAL_JOINALLIANCE_DESCR", "small").ink("cyan").align(0.5f).pad(0, 14));
-  return LayOut(stack(Picture("grand/Red", 860)),
-                col(level.gap(16).as(m_pickLevel), txt("", "small").wrap().align(0.5f).as(m_influence)),
-                col(type.frame("frame/row").tint("edge").name("type").as(m_allianceSearch), join.as(m_joinAlliance),
-                    SpendFuelButton(m_search, "TID_UI_SEARCH")));
+  return LayOutPage(stack(img("grand/Red", 860).place(InMiddle)),
+                    col(level.gap(16).as(m_pickLevel), txt("", "small").wrap().align(0.5f).as(m_influence)),
+                    col(type.frame("frame/row").tint("edge").name("type").as(m_allianceSearch), join.as(m_joinAlliance),
+                        SpendFuelButton(m_searchButton, "TID_UI_SEARCH")));
 }
 
 N RedStarDialog::SearchingView() {
-  return LayOut(
-      stack(Picture("grand/Red", 560).alpha(0.5f), Picture("scan", 480).tint("red").as(m_searchProgress)),
-      col(txt().wrap().align(0.5f).as(m_searchLevel), txt("", "number").size(48).align(0.5f).as(m_searchTime)),
-      col(txt("", "small").wrap().align(0.5f).h(88).as(m_hint)));
+  return LayOutPage(m_search.View("grand/Red", "red"),
+                    col(txt().wrap().align(0.5f).as(m_searchLevel), m_search.TimeView()),
+                    col(Build<SearchHint>("TID_MISSIONS_DLG_SEARCHING_HINT_", Globals().RedStarHintsCount,
+                                          Globals().RedStarHintTimer)));
 }
 
 N RedStarDialog::StarFoundView() {
   const auto visit = [] {
     if (Mission().CurrentStarId != 0) StartTransitionToSolarSystem(Mission().CurrentStarId);
   };
-  return LayOut(stack(Picture("grand/Red", 860)),
-                col(txt("", "title").fit(32).align(0.5f).as(m_starName), txt().wrap().align(0.5f).as(m_supernova)),
-                col(Button("TID_UI_LEAVE", "edge", [] { OnArchiveClicked(); }).name("abandon").as(m_archive),
-                    Button("TID_OBJECT_ACTION_VISIT_STAR", "own", visit).name("visit")));
+  return LayOutPage(stack(img("grand/Red", 860).place(InMiddle)), m_star.View(),
+                    col(Button("TID_UI_LEAVE", "edge", [] { OnArchiveClicked(); }).name("abandon").as(m_archive),
+                        Button("TID_OBJECT_ACTION_VISIT_STAR", "own", visit).name("visit")));
 }
 
 N RedStarDialog::LastResultView() {
-  const auto watch = [] {
-    if (Mission().LastStarId != 0) RequestReplay(Mission().LastStarId, false);
-  };
   const auto dismiss = [] {
     ClientSettingsManager::Instance->Values.LastRedStarMissionResultsSeen = Mission().LastStarId;
   };
   N score = row(img("icons/influence", 84), txt("", "number").size(96).as(m_score)).gap(20);
-  N replay = row(Button("TID_UI_WATCH_REPLAY", "edge", watch).w(0).grow().as(m_viewReplay),
-                 Button("TID_UI_SHARE", "edge", [] { OnShareReplayClicked(); }).w(0).grow().as(m_shareReplay));
-  return LayOut(stack(Picture("grand/RedNova", 760), score.place({c_middle, c_middle})),
-                col(Heading("TID_UI_LAST_MISSION").align(0.5f), txt().wrap().align(0.5f).as(m_result)),
-                col(replay.gap(16), Button("TID_OK", "own", dismiss).name("dismiss")));
+  return LayOutPage(stack(img("grand/RedNova", 760).place(InMiddle), score.place(InMiddle)),
+                    col(Heading("TID_UI_LAST_MISSION").align(0.5f), txt().wrap().align(0.5f).as(m_result)),
+                    col(Build(m_replay), Button("TID_OK", "own", dismiss).name("dismiss")));
 }
 
 void RedStarDialog::Show(const LogicSpaceBuilding& scanner) {
   m_scannerId = scanner.ObjectID;
   m_pickedRedStarLevel = Mission().GetMaxRedStarMissionLevel();
   TitleField.SetText(ClientStaticObject::GetObjectName(&scanner), Trust::Player);
-  m_search->IsSpendValidCallback = [this] { return MaySearch(); };
-  m_search->SpendSuccessCallback = [] {
+  m_searchButton->IsSpendValidCallback = [this] { return MaySearch(); };
+  m_searchButton->SpendSuccessCallback = [] {
     if (Instance) Instance->SendSearch();
   };
-  ShowNextHint();
   CreateHighlighter(Root, ViewOf<ClientObject>(&scanner));
 }
 
@@ -115,7 +94,7 @@ RedStarDialog::Areas RedStarDialog::GetArea() {
 void RedStarDialog::OnUpdate() {
   Dialog::OnUpdate();
   const Areas area = GetArea();
-  for (int i = 0; i < NumAreas; ++i) m_areas[size_t(i)].Fade(i == area);
+  m_pages->SetShown(area);
   switch (area) {
     case Scan:
       return ShowScan();
@@ -128,14 +107,6 @@ void RedStarDialog::OnUpdate() {
   }
 }
 
-void RedStarDialog::Area::Fade(bool isShown) {
-  const float step = Clock::The().Dt / TransitionFadeTime;
-  Alpha = std::clamp(Alpha + (isShown ? step : -step), 0.f, 1.f);
-  Content.Show(Alpha > 0);
-  Content.SetAlpha(Alpha);
-  Content.SetTouchable(isShown);
-}
-
 // Before the search
 
 void RedStarDialog::ShowScan() const {
@@ -144,7 +115,7 @@ void RedStarDialog::ShowScan() const {
   m_pickLevel.Show(canPick);
   m_level.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", m_pickedRedStarLevel));
   m_influence.SetText(canPick ? DescribeInfluence() : Loc("TID_OBJECTIVE_RS_DETAILS"));
-  m_search->SetPrice(RedStars().HydrogenSearchCost[m_pickedRedStarLevel], "rs_search");
+  m_searchButton->SetPrice(RedStars().HydrogenSearchCost[m_pickedRedStarLevel], "rs_search");
   m_allianceSearch.Show(player.AllianceId != 0);
   m_joinAlliance.Show(player.AllianceId == 0 && player.XPManager.GetLevel() >= Globals().AlliancesUnlockLevel - 1);
   const std::string type =
@@ -187,31 +158,16 @@ void RedStarDialog::SendSearch() const {
 
 // The search
 
-void RedStarDialog::ShowSearch() {
+void RedStarDialog::ShowSearch() const {
   const LogicStarManager& mission = Mission();
   m_searchLevel.SetText(Loc("TID_MISSIONS_ITEM_STATUS_SEARCHING_FOR_RED_STAR", mission.CurrentStarLevel));
-  Countdown(m_searchTime, mission.MaxSearchTimestamp);
-  m_searchProgress.SetFill(Fraction(float(LogicTime::GetCurrentTimestamp() - mission.SearchStartedTimestamp),
-                                    float(mission.MaxSearchTimestamp - mission.SearchStartedTimestamp)));
-  m_scanningTextTimer += Clock::The().Dt;
-  if (m_scanningTextTimer > float(Globals().RedStarHintTimer)) ShowNextHint();
-}
-
-void RedStarDialog::ShowNextHint() {
-  const int count = Globals().RedStarHintsCount;
-  m_scanningTextTimer = 0;
-  int next = LogicRandom(int(Clock::The().Now * 1000)).Next(count);
-  if (next == m_currentScanTextIdx) next = (next + 1) % count;
-  m_currentScanTextIdx = next;
-  m_hint.SetTextId("TID_MISSIONS_DLG_SEARCHING_HINT_" + std::to_string(next + 1));
+  m_search.Show(mission);
 }
 
 // The star
 
 void RedStarDialog::ShowStar() const {
-  m_starName.SetText(Mission().StarName, Trust::Player);
-  m_supernova.Show(LogicTime::GetSecondsUntilFutureTimestamp(Mission().CurrentStarSupernovaTimestamp) > 0);
-  Countdown(m_supernova, Mission().CurrentStarSupernovaTimestamp, "TID_MISSIONS_DLG_RED_STAR_SUPERNOVA_TIMER");
+  m_star.Show(Mission().StarName, Mission().CurrentStarSupernovaTimestamp);
   m_archive.Show(LocalPlayer()->TutorialManager.CanCancelRedStar());
 }
 
@@ -237,19 +193,8 @@ static std::string_view DescribeResult(const LogicStarManager& mission) {
 void RedStarDialog::ShowLastResult() const {
   const LogicStarManager& mission = Mission();
   const bool isOver = LogicTime::GetSecondsUntilFutureTimestamp(mission.CurrentStarSupernovaTimestamp) < 0;
-  const bool canReplay = isOver && mission.ReplayVersion == Globals().ReplayVersion;
-  m_viewReplay.Show(canReplay);
-  m_shareReplay.Show(canReplay && LocalPlayer()->AllianceId != 0);
+  m_replay->Offer(mission.LastStarId, isOver && mission.ReplayVersion == Globals().ReplayVersion);
   m_score.SetText((mission.LastStarScore >= 0 ? "+" : "") + std::to_string(mission.LastStarScore));
   const std::string_view result = DescribeResult(mission);
   m_result.SetText(result.empty() ? "" : Loc(result));
-}
-
-void RedStarDialog::OnShareReplayClicked() {
-  if (Mission().LastStarId == 0 || LocalPlayer()->AllianceId == 0) return;
-  ShowConfirmDialog(Loc("TID_MISSIONS_DLG_SHARE_REPLAY_CONFIRM"), [](std::string_view) {
-    LogicMessageShareReplay share;
-    share.SSID = Mission().LastStarId;
-    ClientApplication::Instance->SendMessageToServer(share);
-  });
 }

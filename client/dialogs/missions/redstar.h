@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/dialogs/missions/pages.h"
 #include "client/player/spendbutton.h"
 #include "client/ui/controls.h"
 #include "client/ui/dialog.h"
@@ -15,13 +16,7 @@ class RedStarDialog : public Dialog<RedStarDialog> {
   void OnUpdate() override;
 
  private:
-  /// What it shows in one state of the mission.
-  struct Area {
-    Widget Content;
-    float Alpha = 0;
-    void Fade(bool isShown);
-  };
-  enum Areas { Scan, Searching, StarFound, LastResult, NumAreas };
+  enum Areas { Scan, Searching, StarFound, LastResult };
   static Areas GetArea();
   N ScanView();
   N SearchingView();
@@ -34,26 +29,20 @@ class RedStarDialog : public Dialog<RedStarDialog> {
   bool MaySearch() const;
   void SendSearch() const;
 
-  void ShowSearch();
-  void ShowNextHint();
-
+  void ShowSearch() const;
   void ShowStar() const;
   static void OnArchiveClicked();
-
   void ShowLastResult() const;
-  static void OnShareReplayClicked();
-
-  static constexpr float TransitionFadeTime = 0.15f;
 
   int m_scannerId = -1, m_pickedRedStarLevel = 0;
   bool m_privateMatch = false;
-  int m_currentScanTextIdx = -1;
-  float m_scanningTextTimer = 0;
 
-  std::array<Area, NumAreas> m_areas;
+  Ref<FadingPages> m_pages;
   Widget m_pickLevel, m_level, m_influence, m_allianceSearch, m_searchType, m_searchTypeInfo, m_joinAlliance;
-  Ref<SpendButton> m_search;
-  Widget m_searchLevel, m_searchTime, m_searchProgress, m_hint;
-  Widget m_starName, m_supernova, m_archive;
-  Widget m_score, m_result, m_viewReplay, m_shareReplay;
+  Ref<SpendButton> m_searchButton;
+  Widget m_searchLevel;
+  RunningSearch m_search;
+  FoundStar m_star;
+  Widget m_archive, m_score, m_result;
+  Ref<ReplayButtons> m_replay;
 };
