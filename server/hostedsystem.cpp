@@ -301,6 +301,12 @@ bool HostedSystem::HasPaidOrders() const {
                                          [](const auto& pending) { return pending.cmd->NeedsPlayerPostProcess(); });
 }
 
+bool HostedSystem::IsCommittingShip() const {
+  return m_system && std::ranges::any_of(m_system->m_commandManager->GetScheduledCommands(), [](const auto& pending) {
+           return dynamic_cast<const LogicCommandStartBlueStarSearch*>(pending.cmd.get());
+         });
+}
+
 void HostedSystem::CorrectOrder(const Player& player, LogicCommand& order) const {
   order.m_playerId = player.Data.Id;
   if (auto* fuel = dynamic_cast<LogicFuelCostCommand*>(&order))

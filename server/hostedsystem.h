@@ -56,6 +56,8 @@ class HostedSystem {
   void FillRelay(const Player& owner, int fragments);
   /// Orders that wait and have been paid for. A save would not know the price.
   bool HasPaidOrders() const;
+  /// The owner's search for a blue star is about to take its ship.
+  bool IsCommittingShip() const;
 
   /// A client's checksum after a turn. It counts when the server has reached that turn as well.
   void CompareTurn(Player& player, LogicMessageValidateClientTurn&& report);

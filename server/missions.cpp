@@ -228,12 +228,13 @@ void Missions::SettleRedStar(Player& player, LogicSolarSystem& star) {
 // Blue stars
 
 void Missions::SearchBlueStar(Player& player, int shipId) {
-  if (player.Data.BlueStarManager.Searching) return;
+  HostedSystem& home = *m_server.FindHome(player);
+  if (player.Data.BlueStarManager.Searching || home.IsCommittingShip()) return;
   auto commitment = std::make_shared<LogicCommandStartBlueStarSearch>();
   commitment->m_playerId = player.Data.Id;
   commitment->m_committedShipId = shipId;
   commitment->server_hasStarterPack = player.Data.HasPurchasedStarterPack;
-  m_server.FindHome(player)->Schedule(commitment);
+  home.Schedule(commitment);
 }
 
 void Player::StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) {

@@ -4,6 +4,7 @@
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/jumps/stargate.h"
+#include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/commands/world/names.h"
 #include "logic/commands/world/ships.h"
@@ -275,6 +276,41 @@ static void PlayBlueStar(int seed) {
   first.Start();
   CHECK(pilots[0].Player().BlueStarFragments == 0);
   CHECK(pilots[0].Player().GetPremiumCurrency() > crystals);
+}
+
+TEST_CASE("who presses twice sends one ship to a blue star") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const LogicCapitalShipData& row = *tables.GetBattleship();
+  LogicSpaceBuilding& scanner = pilot.FindBuilding(tables.GetBlueStarScanner());
+  const auto getShips = [&] {
+    std::vector<const LogicCapitalShip*> ships;
+    for (const LogicCapitalShip& ship : pilot.System().SortedShips)
+      if (ship.m_data == &row) ships.push_back(&ship);
+    return ships;
+  };
+  pilot.Order(std::make_shared<LogicDisbandFleetCommand>(*pilot.FindShip(tables.GetMinerShip())));  // to have room
+  pilot.Client.Play(1000);
+  pilot.Order(std::make_shared<LogicCommandProduceShip>(pilot.FindBuilding(tables.GetShipyard()), row,
+                                                        LogicCommandProduceShip::GetShipCost(row, pilot.Player()),
+                                                        pilot.Player().TechManager.GetShipUnlockedLevel(row)));
+  pilot.PlayUntil([&] { return getShips().size() == 2; }, 10);
+  for (const LogicCapitalShip* const ship : getShips()) pilot.Order(pilot.GetOrderToMove(*ship, scanner));
+  const auto isDocked = [&](const LogicCapitalShip* ship) { return ship->DockedObjectID() == scanner.ObjectID; };
+  pilot.PlayUntil([&] { return std::ranges::all_of(getShips(), isDocked); });
+  for (const LogicCapitalShip* const ship : getShips()) {
+    LogicMessageSearchForBlueStar search;
+    search.CommittedShipId = ship->ObjectID;
+    pilot.Say(std::move(search));
+  }
+  pilot.PlayUntil([&] { return pilot.Player().BlueStarManager.CurrentStarId != 0; }, 60);
+  pilot.PlayUntil([&] { return getShips().size() == 1; }, 10);
+  CHECK(!getShips()[0]->PendingJump);
+  CHECK(client.IsInStep(10));
 }
 
 TEST_CASE("two allies play a red star from the search to its result") { PlayRedStar(7); }
