@@ -55,6 +55,7 @@ class EngineCallbacks final : public LogicCallbacks {
   void OnAllianceInfoRetrieved(int64_t allianceId, const std::vector<uint8_t>& allianceData) override;
   void OnRecommendedAlliancesReceived(const std::vector<LogicAllianceHeader>& alliances) override;
   void OnAllianceSearchResultsRetrieved(const std::vector<LogicAllianceHeader>& alliances) override;
+  void OnWhiteStarSearchStatusRetrieved(const LogicMessageWhiteStarStatusUpdate& status) override;
   void ReceivePlayerLeaderboards(const std::vector<LogicPlayerLeaderboardEntry>& entries, int mode, int bsSeason,
                                  int bsEndTS, const std::vector<int>& bsEventVals) override;
   void ReceiveAllianceLeaderboards(const std::vector<LogicAllianceLeaderboardEntry>& entries, int mode,

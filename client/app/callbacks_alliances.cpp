@@ -1,6 +1,7 @@
 #include "client/app/callbacks.h"
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
+#include "client/dialogs/missions/whitestar.h"
 #include "client/player/queries.h"
 #include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
@@ -28,6 +29,10 @@ void EngineCallbacks::OnRecommendedAlliancesReceived(const std::vector<LogicAlli
 
 void EngineCallbacks::OnAllianceSearchResultsRetrieved(const std::vector<LogicAllianceHeader>& alliances) {
   if (auto* const open = AlliancesDialog::Instance.Get()) open->OnSearchResultsRetrieved(alliances);
+}
+
+void EngineCallbacks::OnWhiteStarSearchStatusRetrieved(const LogicMessageWhiteStarStatusUpdate& status) {
+  if (auto* const open = WhiteStarDialog::Instance.Get()) open->OnWhiteStarSearchStatusRetrieved(status);
 }
 
 void EngineCallbacks::ReceivePlayerLeaderboards(const std::vector<LogicPlayerLeaderboardEntry>& entries, int mode,

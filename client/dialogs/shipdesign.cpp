@@ -6,12 +6,19 @@
 #include "client/ui/messages.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/moduledata.h"
 #include "logic/ships/shipdata.h"
 #include "net/client/clientapplication.h"
 #include "net/messages/requests/progress.h"
 
 std::string GetShipIcon(const LogicCapitalShipData& ship, int level) {
   return "ships/" + ship.m_name + "_lv" + std::to_string(level + 1);
+}
+
+N FittedModule(const LogicModuleData& module, int level, float size) {
+  constexpr vec2 corner{1, 0};
+  N chip = txt(std::to_string(level + 1), "number").size(size * 0.3f).pad(size * 0.08f, 0).frame("frame/chip");
+  return stack(img("modules/" + module.Icon, size), chip.place({corner, corner, corner, {size * 0.1f, 0}, {}}));
 }
 
 N UpgradeShipDesignArea::View() {

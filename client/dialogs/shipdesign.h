@@ -26,3 +26,5 @@ class UpgradeShipDesignArea : public Panel {
 
 /// The look of a ship's design at a level that counts from 0.
 std::string GetShipIcon(const LogicCapitalShipData& ship, int level);
+/// A module of a ship or a design, with its level at the corner. Levels count from 0.
+N FittedModule(const LogicModuleData& module, int level, float size);

@@ -48,4 +48,5 @@ void StarShortcuts::OnUpdate() {
   show(m_red, red.CurrentStarId, red.StarName, red.CurrentStarSupernovaTimestamp);
   show(m_white, white ? white->StarID : 0, white ? white->StarName : "", white ? white->SupernovaTimestamp : 0);
   show(m_blue, blue.CurrentStarId, blue.StarName, blue.CurrentStarSupernovaTimestamp);
+  m_blue.Button.SetTint(FindColour(blue.OwnShipAliveInBlueStar() ? "own" : "edge"));
 }

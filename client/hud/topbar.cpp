@@ -3,6 +3,8 @@
 #include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/store/store.h"
 #include "client/hud/buttons.h"
+#include "client/hud/matchscores.h"
+#include "client/hud/preparation.h"
 #include "client/hud/redstarscore.h"
 #include "client/hud/resources.h"
 #include "client/hud/starshortcuts.h"
@@ -11,8 +13,10 @@
 #include "client/player/queries.h"
 #include "client/ui/freeroom.h"
 #include "client/ui/hints.h"
+#include "client/ui/motion.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/transitions.h"
+#include "logic/missions/bluestar.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/star.h"
 #include "net/client/clientapplication.h"
@@ -37,7 +41,8 @@ N TopBar::Identity() {
                  row(WithCount(m_numClaimable, std::move(ring)), names.gap(2).w(270)).gap(14));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { ReturnHome(); }).w(330);
   return col(player.frame("frame/shadow").name("player-info").as(PlayerInfoButton),
-             home.name("return-home").off().as(ReturnToHomeStarButton), Build<RedStarScoreBar>(),
+             home.name("return-home").off().as(ReturnToHomeStarButton),
+             col(Build<RedStarScoreBar>(), Build<BlueStarScoreIndicator>(), Build<WhiteStarScoreIndicator>()),
              Build<StarShortcuts>())
       .gap(16);
 }
@@ -47,7 +52,9 @@ N TopBar::Notices() {
   N issue = row(img("icons/warning", 36), txt("TID_CONNECTION_ERROR", "small")).gap(12).pad(20, 10).frame("frame/chip");
   N maintenance = btn([this] { m_popup.Press<MaintenanceInfoPopup>(m_maintenance, [](MaintenanceInfoPopup&) {}); },
                       row(img("icons/warning", 36), txt("", "small").as(m_maintenanceTime)).gap(12).pad(20, 10));
-  return col(issue.off().as(m_connectionIssue), maintenance.frame("frame/chip").off().as(m_maintenance)).gap(10);
+  return col(issue.off().as(m_connectionIssue), maintenance.frame("frame/chip").off().as(m_maintenance),
+             Build<WSPreparationIndicator>())
+      .gap(10);
 }
 
 void TopBar::OnUpdate() {
@@ -92,6 +99,9 @@ void TopBar::ShowStar(const LogicSolarSystem& system) const {
   m_starInfo.SetText(DescribeStar(system));
   m_starInfo.Show(!m_starInfo.GetText().empty());
   m_starInfo.SetInk(FindColour(system.IsRedStar() ? "RedPreset_Light" : "BluePreset_Light"));
+  const bool isMatchOver = system.BlueStarStats && system.BlueStarStats->MatchEnded;
+  const float glow = isMatchOver ? Pulse(Clock::The().Now, 2, 1) : 0;
+  ReturnToHomeStarButton.SetTint(Mix(FindColour("own"), FindColour("gold"), glow));
   ReturnToHomeStarButton.Show(!IsInLocalPlayersHome() && !PickMode::Instance->IsInPlacementOrMovementMode());
 }
 

@@ -21,6 +21,14 @@ void Checkbox::OnUpdate() {
   Root.Set(s_on, m_t);
 }
 
+N WithSwitch(N label, Ref<Checkbox>& checkbox) {
+  N box = Build(checkbox);
+  const Widget control = box.Get();
+  return btn([control] { control.Tell(Event::Click); }, row(label.grow(), std::move(box)).gap(20).pad(24, 4))
+      .frame("frame/row")
+      .tint("edge");
+}
+
 N NumberCounterUI::View() {
   N value = txt("0", "number").align(0.5f).w(120).as(TextValue);
   return row(IconButton("icons/minus", "edge", [this] { Change(-m_increment); }), std::move(value),

@@ -18,6 +18,9 @@ class Checkbox : public Panel {
   float m_t = 0;
 };
 
+/// A line with a switch at its end. A press anywhere on it turns that.
+N WithSwitch(N label, Ref<Checkbox>& checkbox);
+
 /// A number with a minus and a plus.
 class NumberCounterUI : public Panel {
  public:

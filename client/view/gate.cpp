@@ -77,6 +77,7 @@ Colour ClientSpaceBuilding::GetGateColour() const {
 
 void ClientSpaceBuilding::UpdateText() {
   if (Building.m_data == Tables().GetDiplomacyCenter()) return UpdateDiplomacyName();
+  if (Building.m_data == Tables().GetWhiteStarScanner() && IsOwn()) m_shipLimits.Update();
   const int timestamp = GetTimeForSupernova();
   const int seconds = timestamp == -1 ? 0 : LogicTime::GetSecondsUntilFutureTimestamp(timestamp);
   const bool isOpen = m_gate && IsOwn() && seconds >= 1 && IsStargateActive();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/ui/motion.h"
-#include "client/view/label.h"
+#include "client/view/shiplimits.h"
 #include "client/view/staticobject.h"
 #include "logic/world/spacebuilding.h"
 
@@ -67,6 +67,7 @@ class ClientSpaceBuilding : public ClientStaticObject {
   Operation m_operation;
   SmoothProgressBarHelper m_construction;
   Label m_text, m_battleshipLimit;
+  WhiteStarShipLimitsIndicator m_shipLimits;
   Ref<Effect> m_shipmentBeam;
   float m_gateAngle = 0;
   float m_laneAge = 10;                       // seconds since it was linked: a new lane flashes

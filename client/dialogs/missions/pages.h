@@ -11,7 +11,7 @@ class FadingPages : public Panel {
   explicit FadingPages(N pages);  // a stack
 
   void SetShown(int page);
-  void Dim() { m_isDimmed = true; }  // the shown one: its button has done its work
+  void SetDim(bool isDim) { m_isDimmed = isDim; }  // what was pressed there waits for the server
 
   N View() override { return std::move(m_content); }
   void OnUpdate() override;

@@ -1,5 +1,6 @@
 #include "client/dialogs/replays/star.h"
 
+#include "client/dialogs/missions/whitestarscores.h"
 #include "client/dialogs/players/actions.h"
 #include "client/player/queries.h"
 #include "client/player/settings.h"
@@ -24,7 +25,7 @@ N StarDialog::View() {
   N blue = col(about("TID_ROW_STAR_BLUESTAR_DESCR").as(m_matchInfo),
                txt("TID_STAR_NO_WINNER", "strong").off().as(m_noWinner), col().gap(8).as(m_standings));
   N relics = row(img("icons/relic", 48), txt("x2", "number")).gap(12).off().as(m_doubleRelics);
-  N white = col(about("TID_ROW_STAR_WHITESTAR_DESCR"), std::move(relics));
+  N white = col(about("TID_ROW_STAR_WHITESTAR_DESCR"), std::move(relics), Build<WhiteStarScores>());
   N info =
       col(home.gap(20).as(m_areas[OwnHome]), about("TID_ROW_STAR_YELLOWSTAR_DESCR").as(m_areas[OtherHome]),
           red.gap(20).as(m_areas[RedStar]), blue.gap(16).as(m_areas[BlueStar]), white.gap(20).as(m_areas[WhiteStar]));

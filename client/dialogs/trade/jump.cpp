@@ -35,22 +35,20 @@ std::shared_ptr<LogicCommandActivateStargate> MakeJump(const std::vector<LogicCa
 
 N JumpDialog::View() {
   const auto toggle = [](std::string_view label, Ref<Checkbox>& checkbox) {
-    N box = Build<Checkbox>();
-    const Widget control = box.Get();
-    checkbox = control.As<Checkbox>();
-    return btn([control] { control.Tell(Event::Click); },
-               row(txt(label, "strong").fit(24).grow(), std::move(box)).gap(20).pad(24, 4))
-        .frame("frame/row")
-        .tint("edge");
+    return WithSwitch(txt(label, "strong").fit(24), checkbox);
   };
   N prompt = row(img("RadialIcon_Jump", 96).tint("own"), txt().wrap().as(m_prompt).grow()).gap(24).pad(0, 12);
-  return Window("TID_UI_JUMP", std::move(prompt), toggle("TID_UI_ALL_SHIPS", m_jumpAll).name("all").as(m_jumpAllArea),
+  N limits = txt("", "small").wrap().off().as(m_whiteStarInfo);
+  return Window("TID_UI_JUMP", std::move(prompt), std::move(limits),
+                toggle("TID_UI_ALL_SHIPS", m_jumpAll).name("all").as(m_jumpAllArea),
                 toggle("TID_UI_FOLLOW", m_follow).name("follow"), SpendFuelButton(m_jump, "TID_UI_JUMP"));
 }
 
 void JumpDialog::Show(const LogicCapitalShip& ship) {
   m_shipId = ship.ObjectID;
   const bool jumpsAlone = CurrentSolarSystem()->IsWhiteStar() || IsAtWhiteStarScanner(ship);
+  m_whiteStarInfo.Show(IsAtWhiteStarScanner(ship));
+  m_whiteStarInfo.SetText(Loc("TID_JUMP_DLG_WHITE_STAR", Globals().WSMaxBSPerPlayer, Globals().WSMaxOtherPerPlayer));
   m_jumpAllArea.Show(!jumpsAlone);
   m_jumpAll->SetChecked(!jumpsAlone, true);
   m_jump->IsSpendValidCallback = [this] { return CheckValidity(); };

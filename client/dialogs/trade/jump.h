@@ -26,7 +26,7 @@ class JumpDialog : public Dialog<JumpDialog> {
   void DoJumpNow();
 
   int m_shipId = -1;
-  Widget m_prompt, m_jumpAllArea;
+  Widget m_prompt, m_whiteStarInfo, m_jumpAllArea;
   Ref<Checkbox> m_jumpAll, m_follow;
   Ref<SpendButton> m_jump;
 };

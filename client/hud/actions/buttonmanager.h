@@ -28,7 +28,7 @@ struct HUDButtonManager {
   static void OnResearchClicked();
   static void OnShipmentTeleportStatusClicked();
   static void OnViewDiplomacyLink();
-  static void OnViewRedStarStatus();
+  static void OnViewStarStatus();
   static void OnVisitStarClicked();
   static void OnUpgradeBlueStarAnomalyClicked();
 

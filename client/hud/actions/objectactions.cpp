@@ -1,4 +1,6 @@
+#include "client/dialogs/missions/bluestar.h"
 #include "client/dialogs/missions/redstar.h"
+#include "client/dialogs/missions/whitestar.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/players/diplomacy.h"
 #include "client/dialogs/production.h"
@@ -122,8 +124,13 @@ void HUDButtonManager::OnViewDiplomacyLink() {
   if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<DiplomacyLinkDialog>(selected->Building);
 }
 
-void HUDButtonManager::OnViewRedStarStatus() {
-  if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<RedStarDialog>(selected->Building);
+void HUDButtonManager::OnViewStarStatus() {
+  const auto* const selected = GetSelected<ClientSpaceBuilding>();
+  if (!selected) return;
+  const LogicSpaceBuilding& scanner = selected->Building;
+  if (selected->IsRedStarScanner()) Toggle<RedStarDialog>(scanner);
+  else if (scanner.m_data == LogicDataTables::Instance->GetBlueStarScanner()) Toggle<BlueStarDialog>(scanner);
+  else Toggle<WhiteStarDialog>(scanner);
 }
 
 // Warp lanes

@@ -1,6 +1,8 @@
 #include "client/hud/actions/offers.h"
 
+#include "client/dialogs/missions/bluestar.h"
 #include "client/dialogs/missions/redstar.h"
+#include "client/dialogs/missions/whitestar.h"
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/players/diplomacy.h"
@@ -43,7 +45,7 @@
 
 using Do = HUDButtonManager;
 
-template <class T> static bool IsOpen() { return T::Instance && !T::Instance->Closing; }
+template <class... T> static bool IsOpen() { return ((T::Instance && !T::Instance->Closing) || ...); }
 
 static bool IsUpgradeOpen() {
   return IsOpen<ClientObjectInfoDialog>() && ClientObjectInfoDialog::Instance->UpgradeMode;
@@ -78,8 +80,8 @@ static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COL
             IsOpen<ShipmentRelayDialog>},
     c_diplomacy{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_DIPLOMACY_LINK", Do::OnViewDiplomacyLink,
                 IsOpen<DiplomacyLinkDialog>},
-    c_redStar{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewRedStarStatus,
-              IsOpen<RedStarDialog>},
+    c_mission{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewStarStatus,
+              IsOpen<RedStarDialog, BlueStarDialog, WhiteStarDialog>},
     c_visitStar{"RadialIcon_VisitStar", "TID_OBJECT_ACTION_VISIT_STAR", Do::OnVisitStarClicked},
     c_cancelBuild{"RadialIcon_CancelMove", "TID_OBJ_ACTION_CANCEL_BUILD", Do::OnCancelBuildClicked},
     c_moveBuilding{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnMoveBuilding},
@@ -222,7 +224,9 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
     if (building.GetLogicComponent<LogicResearchComponent>()) offers.Left = {&c_research};
     if (building.GetLogicComponent<LogicShipmentTeleportComponent>()) offers.Left = {&c_relay};
     if (building.m_data == LogicDataTables::Instance->GetDiplomacyCenter()) offers.Left = {&c_diplomacy};
-    if (view.IsRedStarScanner()) offers.Left = {&c_redStar};
+    if (building.GetBuildingData().StarScannerType != -1 ||
+        building.m_data == LogicDataTables::Instance->GetWhiteStarScanner())
+      offers.Left = {&c_mission};
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
   }
   if (building.CanBeUpgraded()) offers.Right = {&c_upgrade, Credits, building.GetUpgradeCost()};

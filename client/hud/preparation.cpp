@@ -1,0 +1,24 @@
+#include "client/hud/preparation.h"
+
+#include "client/player/queries.h"
+#include "logic/world/solarsystem.h"
+
+N WSPreparationIndicator::View() {
+  const auto showHint = [this] {
+    m_popup.Press<SimplePopup>(m_notice,
+                               [](SimplePopup& hint) { hint.Text.SetTextId("TID_WHITE_STAR_SEARCH_HINT_3"); });
+  };
+  N face = row(img("icons/time", 40), txt("", "strong").fit(24).as(m_time), img("RadialIcon_Info", 36).tint("cyan"));
+  return col(btn(showHint, face.gap(16).pad(24, 12)).frame("frame/chip").name("preparation").off().as(m_notice));
+}
+
+void WSPreparationIndicator::OnUpdate() {
+  const LogicSolarSystem* const system = CurrentSolarSystem();
+  const bool isShown = system && system->IsInPreparationMode();
+  m_notice.Show(isShown);
+  if (!isShown) return;
+  const auto& clock = *system->m_tickConfig;
+  const int seconds =
+      system->client_ConvertTicksToRemainingTimeInSeconds(clock.PreparationEndTick - clock.LastSimulatedTick);
+  m_time.SetText(Loc("TID_WS_PREPARATION_ENDS_IN", Duration(seconds)));
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <doctest/doctest.h>
+
+#include "client/player/queries.h"
+#include "client/ui/texts.h"
+#include "client/view/ship.h"
+#include "client/view/touch/selection.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/spacebuilding.h"
+#include "tests/client/playedclient.h"
+
+inline LogicCapitalShip* FindShip(const LogicCapitalShipData* kind) {
+  for (LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+    if (ship.m_data == kind && ship.OwnerPlayerId == LocalPlayer()->Id) return &ship;
+  return nullptr;
+}
+
+inline LogicStaticObject& FindBuilding(const LogicSpaceBuildingData* kind) {
+  for (LogicStaticObject& object : CurrentSolarSystem()->SortedStaticObjects)
+    if (object.m_data == kind && object.OwnerPlayerId == LocalPlayer()->Id) return object;
+  throw std::runtime_error("the player has no such building");
+}
+
+/// A player who knows what he wants, with his finger.
+struct Traveller {
+  PlayedClient& Client;
+
+  void Select(const LogicGameObject& object) const {
+    Selected().SetSingle(ViewOf<ClientObject>(&object));
+    Client.Run(0.5);
+  }
+  void Tap(std::string_view textId) const {
+    Client.Tap(Loc(textId));
+    Client.Run(0.5);
+  }
+  void PlayUntil(const std::function<bool()>& isSo) const {
+    for (int second = 0; !isSo(); ++second) {
+      REQUIRE(second < 900);
+      Client.Run(1);
+    }
+  }
+  void Send(const LogicCapitalShipData* kind, const LogicStaticObject& target) const {
+    Select(*FindShip(kind));
+    Tap("TID_OBJECT_ACTION_MOVE");
+    const ClientObject& view = *ViewOf<ClientObject>(&target);
+    LookAt(Client, view, 0.2f);
+    Client.TapWorld(view.GetWorldPosition());
+    Client.Run(0.5);
+    Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
+    PlayUntil([&] { return FindShip(kind)->DockedObjectID() == target.ObjectID; });
+  }
+};
