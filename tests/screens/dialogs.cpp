@@ -192,6 +192,12 @@ TEST_CASE("the mouse is told what it is over, within the screen") {
   show({10, 900});
   CHECK(!tooltip.Shown());
   show(near.GetRect().Centre());
+  ui.Screen.Press(-1, near.GetRect().Centre());
+  ui.Run(20);
+  CHECK(!tooltip.Shown());
+  ui.Screen.Release(-1);
+  show({10, 900});
+  show(near.GetRect().Centre());
   Destroy(near);
   ui.Run(20);
   CHECK(!tooltip.Shown());
