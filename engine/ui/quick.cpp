@@ -50,7 +50,11 @@ void Quick::Label(vec2 at, vec2 size, std::string_view text) {
 }
 
 void Quick::Area(vec2 at, vec2 size, const std::function<void()>& fill) {
-  const Widget area = Next("area", [] { return stack(col().gap(8)); });
+  const Widget area = Next("area", [] {
+    N list = scroll(col().gap(8).frame("frame/dim"));
+    list.Get()->IsSolid = false;  // presses beside the controls are for what lies below
+    return list;
+  });
   area.SetPlace(ToPlace(at, size));
   Fill(area.Item(0), fill);
 }
@@ -59,15 +63,21 @@ void Quick::Row(const std::function<void()>& fill) {
   Fill(Next("row", [] { return row().gap(8); }), fill);
 }
 
-void Quick::Text(std::string_view text) { Next("text", MakeText).SetText(text, Trust::None); }
+void Quick::Lines(const std::function<void()>& fill) {
+  Fill(Next("lines", [] { return wrap().gap(8); }), fill);
+}
 
-bool Quick::Button(std::string_view text) {
+void Quick::Text(std::string_view text, Trust trust) {
+  Next("text", [] { return MakeText().wrap(); }).SetText(text, trust);
+}
+
+bool Quick::Button(std::string_view text, Trust trust) {
   const Widget button = Next("button", [this] {
     N face = MakeText().pad(12, 12).frame("frame/button");
     Node* const self = face.Get();
     return btn([this, self] { m_pressed = self; }, std::move(face));
   });
-  button.SetText(text, Trust::None);
+  button.SetText(text, trust);
   const bool isPressed = m_pressed && m_pressed == button;
   if (isPressed) m_pressed = nullptr;
   return isPressed;

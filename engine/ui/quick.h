@@ -8,11 +8,12 @@
 class Quick : public Panel {
  public:
   void Label(vec2 at, vec2 size, std::string_view text);
-  /// Shows one below the other what `fill` calls.
+  /// Shows one below the other what `fill` calls. What does not fit scrolls.
   void Area(vec2 at, vec2 size, const std::function<void()>& fill);
-  void Row(const std::function<void()>& fill);  // side by side
-  void Text(std::string_view text);
-  bool Button(std::string_view text);  // whether it was pressed
+  void Row(const std::function<void()>& fill);    // side by side
+  void Lines(const std::function<void()>& fill);  // the same, in lines that break
+  void Text(std::string_view text, Trust trust = Trust::None);
+  bool Button(std::string_view text, Trust trust = Trust::None);  // whether it was pressed
   void Edit(std::string& text);
 
   N View() override;
