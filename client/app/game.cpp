@@ -163,7 +163,8 @@ void Game::Draw(Canvas& canvas) const {
   if (!m_screen || !m_screen->IsFast()) return;
   // The camera's effects reach up to the layers of the star system and its HUD.
   canvas.Seen.Below = Layers().UI + 1 + UILayer::UILayer_HUDOverlay;
-  canvas.Seen.IsBlurred = ClientSettings.Values.HighQualityRendering && m_layers.IsShowingModalContent();
+  canvas.Seen.IsBlurred =
+      m_camera.HasBlur && ClientSettings.Values.HighQualityRendering && m_layers.IsShowingModalContent();
   canvas.Seen.Bloom = BackgroundClickHandler::Instance->HardTouchFactor * 0.5f;
 }
 

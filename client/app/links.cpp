@@ -1,7 +1,5 @@
 #include "client/app/links.h"
 
-#include <charconv>
-
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/settings.h"
@@ -9,14 +7,6 @@
 #include "client/view/transitions.h"
 #include "engine/platform/address.h"
 #include "logic/core/datatables.h"
-
-/// 0 when it is none.
-static int64_t ReadId(std::string_view text) {
-  int64_t id = 0;
-  const char* const last = text.data() + text.size();
-  const auto [end, error] = std::from_chars(text.data(), last, id);
-  return error == std::errc() && end == last ? id : 0;
-}
 
 static void ShowReplay(std::string_view id) {
   if (const int64_t systemId = ReadId(id)) RequestReplay(systemId, false);

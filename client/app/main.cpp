@@ -2,6 +2,8 @@
 
 #include "base/log.h"
 #include "client/app/game.h"
+#include "client/devtools/menu.h"
+#include "client/devtools/options.h"
 #include "client/player/settings.h"
 #include "client/ui/screen.h"
 #include "engine/draw/canvas.h"
@@ -14,6 +16,7 @@ static bool Play(Window& window, Game::Options options) {
   Stage stage(window.Size());
   options.Dpi = s_canvas.Dpi = window.Dpi();
   Game game(options);
+  if constexpr (DEVTOOLS) DebugMenu::Open();
   window.OnPause = [&](bool isPaused) { game.OnPause(isPaused); };
   while (!game.WantsReload && !game.WantsQuit) {
     window.SetFrameRate(game.ClientSettings.GetFrameRate());
@@ -33,8 +36,13 @@ static constexpr std::string_view c_usage =
     "vellmoor [--folder FOLDER]: FOLDER keeps the account, the settings and the address of the server.";
 
 int main(int count, char** values) try {
-  const std::vector<std::string_view> arguments(values + 1, values + count);
-  if (arguments == std::vector<std::string_view>{"--help"}) return std::cout << c_usage << '\n', 0;
+  std::vector<std::string_view> arguments(values + 1, values + count);
+  if constexpr (DEVTOOLS) DebugOptions::Take(arguments);
+  if (arguments == std::vector<std::string_view>{"--help"}) {
+    std::cout << c_usage << '\n';
+    if constexpr (DEVTOOLS) std::cout << DebugOptions::Usage << '\n';
+    return 0;
+  }
   const bool namesFolder = arguments.size() == 2 && arguments[0] == "--folder";
   if (!arguments.empty() && !namesFolder) throw std::runtime_error("unknown argument; " + std::string(c_usage));
   Game::Options options;

@@ -14,6 +14,7 @@ class HUD : public Panel {
   void OnUpdate() override;
 
   void SetHUDAlpha(float alpha) { m_hudAlpha = alpha; }
+  float GetHUDAlpha() const { return m_hudAlpha; }
   void _OnSelectedObjectChanged();
 
   // Taps on the world, in pixels

@@ -1,5 +1,7 @@
 #include "client/view/transitions.h"
 
+#include <charconv>
+
 #include "base/log.h"
 #include "client/player/queries.h"
 #include "client/ui/layer.h"
@@ -11,6 +13,13 @@
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
+
+int64_t ReadId(std::string_view text) {
+  int64_t id = 0;
+  const char* const last = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), last, id);
+  return error == std::errc() && end == last ? id : 0;
+}
 
 static void CloseEverything() {
   const UILayers& layers = *UILayers::Instance;

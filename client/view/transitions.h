@@ -4,6 +4,9 @@
 
 // The ways from star to star
 
+/// Of a star or a player, as a link or a developer writes it. 0 when it is none.
+int64_t ReadId(std::string_view text);
+
 inline bool IsTransitioning = false;  // the next star system is on its way
 
 void StartTransitionToSolarSystem(int64_t targetSystemId, bool force = false);

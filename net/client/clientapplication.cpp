@@ -44,6 +44,10 @@ void ClientApplication::Shutdown() {
   WriteLog(Severity::Information, "server thread shut down");
 }
 
+std::string_view ClientApplication::DEBUG_GetServerConnectedTo() const {
+  return m_serverConnection ? m_serverConnection->DEBUG_GetServerConnectedTo() : "Offline";
+}
+
 void ClientApplication::SendMessageToServer(LogicMessage& message) {
   if (!m_serverConnection) return;
   m_serverConnection->SendMessageToServer(message);

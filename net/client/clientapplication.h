@@ -31,6 +31,7 @@ class ClientApplication {
   void SendMessageToServer(LogicMessage& message);
   void SendMessageToServer(LogicMessage&& message) { SendMessageToServer(message); }
   float MessagesToServerPerMinute();
+  std::string_view DEBUG_GetServerConnectedTo() const;
 
   /// Passes one message of the server on, and time to the system.
   void Update(float dt);
@@ -70,8 +71,9 @@ class ClientApplication {
   int NumScheduledCommands = 0;                      // set by the time machine's screen, like the next one:
   std::function<int()> GetMinScheduledTickCallback;  // the earliest tick for another order
 
-  // Snapshots of the current system and player, for developers. Their files lie in the user's documents.
-  void SaveCurrentSolarSystem(const std::string& filename);
+  // Snapshots of the current system and player, for developers. Their files lie in the user's documents. What was
+  // loaded goes to the host, as a system of the server does.
+  bool SaveCurrentSolarSystem(const std::string& filename) const;
   bool LoadCurrentSolarSystem(const std::string& filename);
 
  private:

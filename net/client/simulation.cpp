@@ -142,13 +142,13 @@ bool ClientApplication::SendFutureCommand(const CommandRef& command) {
 
 // Snapshots
 
-void ClientApplication::SaveCurrentSolarSystem(const std::string& filename) {
+bool ClientApplication::SaveCurrentSolarSystem(const std::string& filename) const {
+  if (!CurrentSolarSystem || !m_localPlayer) return false;
   const auto write = [&](const std::string& extension, const std::vector<uint8_t>& bytes) {
     return Files(GetDocumentsFolder())
         .Write(filename + extension, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   };
-  if (!write(".solarsystem", CurrentSolarSystem->SaveToFB(false)) || !write(".player", m_localPlayer->SaveToFB(true)))
-    Warn("The snapshot ", filename, " is not whole");
+  return write(".solarsystem", CurrentSolarSystem->SaveToFB(false)) && write(".player", m_localPlayer->SaveToFB(true));
 }
 
 bool ClientApplication::LoadCurrentSolarSystem(const std::string& filename) {
@@ -156,12 +156,13 @@ bool ClientApplication::LoadCurrentSolarSystem(const std::string& filename) {
     const std::string bytes = Files(GetDocumentsFolder()).Read(filename + extension).value_or("");
     return std::vector<uint8_t>(bytes.begin(), bytes.end());
   };
+  if (!m_localPlayer) return false;
   try {
     auto system = std::make_shared<LogicSolarSystem>(0);
     system->LoadFromFB(read(".solarsystem"));
     m_localPlayer->LoadFromFB(read(".player"));
     system->VisitSolarSystem(0);
-    CurrentSolarSystem = std::move(system);
+    LogicCallbacks::Instance->OnSolarSystemDataReceived(std::move(system));
     return true;
   } catch (const std::exception& error) {
     Warn("The snapshot ", filename, " cannot be read: ", error.what());

@@ -23,7 +23,7 @@ void SolarSystemCamera::Update() {
   ZoomByItself();
   if (m_glide.TimeLeft > 0) GlideByItself();
   else if (!m_zoomInterpolating) FollowPlayer();
-  ForceCameraWithinSystemBounds();
+  if (!IsFree) ForceCameraWithinSystemBounds();
   RefreshCameraPosition();
 }
 

@@ -42,6 +42,8 @@ class SolarSystemCamera : public Tracked {
   void ProcessDoubleTap(vec2 tapWorldPos);
   void UpdateAutoscroll(vec2 pixel);  // every frame in which a ship is dragged
   int FocusObjectId = -1;             // see FocusObject
+  bool HasBlur = true;                // behind dialogs
+  bool IsFree = false;                // to leave the system
 
   // Where a player looked, as a short text that others can open too. The home's last view comes back with the home.
   static inline std::string HomeEncodedZoomPos, NextEncodedZoomPos;

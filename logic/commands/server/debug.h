@@ -35,7 +35,7 @@ NAMED_ENUM(DebugCommandType, GAME_Reload_Game, GAME_AddObjectiveProgress, GAME_N
 /// A developer's wish. Every check refuses it, and no machine reads it from the wire.
 class LogicDebugCommand : public CommandOfType<13, AllowedInTutorial<>> {
  public:
-  static constexpr bool ENABLE_DEBUG_COMMANDS = false;  // whether there is a menu for them
+  static inline bool ENABLE_DEBUG_COMMANDS = false;  // whether there is a menu for them
 
   DebugCommandType m_type{};
   int m_selectedObjectId = 0;

@@ -21,6 +21,12 @@ enum ResourceType { Credits, Hydrogen, Crystals };
 static constexpr int c_crystalShipmentAmounts[] = {1, 2, 1, 1, 2, 2, 3, 4, 1, 3, 5, 2, 1, 3, 4,
                                                    2, 2, 3, 2, 4, 3, 2, 1, 3, 5, 4, 1, 2, 3, 4};
 
+float LogicTradeJobManager::GetMeanCrystalShipment() {
+  int sum = 0;
+  for (const int amount : c_crystalShipmentAmounts) sum += amount;
+  return float(sum) / float(std::size(c_crystalShipmentAmounts));
+}
+
 struct LogicTradeJobManager::TempShipmentInfo {
   LogicStaticObject* Source;
   LogicStaticObject* Destination;

@@ -10,6 +10,8 @@ class LogicTradeJobManager {
  public:
   explicit LogicTradeJobManager(LogicSolarSystem& system) : m_system(system) {}
 
+  static float GetMeanCrystalShipment();
+
   int GetNextJobUID() { return ++m_nextJobUid; }
   /// For a new system: one of the 30 places in the cycle of crystal shipments.
   void StartCrystalCycle(int index) { m_nextCrystalAmountIndex = index; }
