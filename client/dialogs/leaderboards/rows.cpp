@@ -26,7 +26,8 @@ static void Highlight(const Widget& line, bool isOwn) { line.SetTint(FindColour(
 
 N PlayerLeaderboardItem::View() {
   return btn([this] { ShowPlayerActions(m_actions, Root, m_player); },
-             Line(row(Position(m_position), Build(m_level, 76.f), txt().fit(26).as(m_name).grow(), Score(m_score))));
+             Line(row(Position(m_position), Build(m_level, 72.f), txt().fit(26).as(m_name).grow(), Score(m_score)))
+                 .pad(12, 15));  // medals hang from the ring
 }
 
 void PlayerLeaderboardItem::SetElement(int position, const LogicPlayerInfo& player, bool isForBlueStar) {
