@@ -32,7 +32,7 @@ N StarDialog::View() {
   N log = stack(List(m_log), txt("TID_STAR_NO_EVENTS", "small").align(0.5f).as(m_noEntries)).h(640).grow();
 
   constexpr vec2 right{0.72f, 0.5f}, middle{0.5f, 0.5f};
-  N head = stack(N().place({right, right, middle, {}, {520, 520}}).as(m_picture),
+  N head = stack(N().place({right, right, middle, {}, {400, 400}}).as(m_picture),
                  col(txt("", "strong").ink("cyan").as(m_type), gap()));
   return Window(" ", head.h(210),
                 WithTabs(m_tabs, {"TID_UI_INFO", "TID_UI_EVENTS"}, info.pad(8, 16).h(640), std::move(log)))
