@@ -14,6 +14,7 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
  public:
   void Show(ClientObject& object, bool isUpgradeScreen);
   void RefreshObjectName();
+  Widget GetUpgradeButton() const { return m_upgrade->Root; }
 
   bool UpgradeMode = false;
   bool QuickMode = false;  // set before: it only shows, as long as the player presses hard

@@ -10,14 +10,14 @@ N UpgradeFoot::View() {
       m_finishNow,
       row(gap(), txt("TID_OBJ_ACTION_FINISH_NOW", "strong").fit(26), std::move(price), gap()).gap(20).h(88).pad(20, 0));
   N order = row(time.w(280), SpendCRButton(Start, "TID_UPGRADE_BUTTON").grow(),
-                finish.frame("frame/button").tint("green").name("finish").grow().as(m_finish));
+                finish.frame("frame/button").tint("green").name("finish").grow().as(FinishButton));
   return col(std::move(progress), order.gap(16)).gap(16);
 }
 
 void UpgradeFoot::Show(bool isRunning, int seconds) const {
   m_time.SetText(Duration(seconds));
   Start->Root.Show(!isRunning);
-  m_finish.Show(isRunning);
+  FinishButton.Show(isRunning);
 }
 
 void UpgradeFoot::ShowRunning(int secondsLeft, int seconds, int finishPrice) {
@@ -33,6 +33,4 @@ void UpgradeFoot::SetProgress(float progress, std::string_view text) const {
   m_progressText.Show(!text.empty());
 }
 
-N MakeUpgradeFoot(Ref<UpgradeFoot>& foot, std::function<void()> finishNow) {
-  return Build(foot, std::move(finishNow));
-}
+N MakeUpgradeFoot(Ref<UpgradeFoot>& foot, std::function<void()> finishNow) { return Build(foot, std::move(finishNow)); }

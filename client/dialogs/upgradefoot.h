@@ -10,6 +10,7 @@ class UpgradeFoot : public Panel {
   explicit UpgradeFoot(std::function<void()> finishNow) : m_finishNow(std::move(finishNow)) {}
 
   Ref<SpendButton> Start;
+  Widget FinishButton;
   void ShowNext(int seconds) { Show(false, seconds); }
   void ShowRunning(int secondsLeft, int seconds, int finishPrice);
   void SetProgress(float progress, std::string_view text = "") const;
@@ -20,6 +21,6 @@ class UpgradeFoot : public Panel {
   void Show(bool isRunning, int seconds) const;
 
   const std::function<void()> m_finishNow;
-  Widget m_progress, m_progressText, m_time, m_finish, m_finishPrice;
+  Widget m_progress, m_progressText, m_time, m_finishPrice;
 };
 N MakeUpgradeFoot(Ref<UpgradeFoot>& foot, std::function<void()> finishNow);

@@ -53,7 +53,9 @@ N RadialSelectionBar::View() {
   N info = IconButton("RadialIcon_Info", "edge", [] {
     if (ClientObject* const selected = Selected().GetSingle()) Toggle<ClientObjectInfoDialog>(*selected, false);
   });
-  N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE")).name("deselect");
+  N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE"))
+                .name("deselect")
+                .as(DeselectButton);
   N status = row(txt("", "small").as(m_description).grow().fit(22), txt("", "small").as(m_time)).gap(16);
   N load = row(img("icons/hydrogen", 32), txt("", "number").size(28).as(m_loadAmount)).gap(8).as(m_load);
   N title = row(txt("", "strong").as(m_name).fit(26).grow(), load.off()).gap(16);

@@ -28,6 +28,7 @@ class RadialSelectionBar : public Panel {
   Widget ButtonLeft() const { return m_left->Root; }
   Widget ButtonRight() const { return m_right->Root; }
   Widget ButtonBottom() const { return m_bottom->Root; }
+  Widget DeselectButton;
 
   // The switch of a time modulator rests after each use.
   void RestTimeModulation() { m_toggleTimeModulationTimeout = 5; }

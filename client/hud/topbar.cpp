@@ -23,9 +23,10 @@
 
 N TopBar::View() {
   N store = btn([] { Toggle<IAPDialog>(); }, col(gap(), img("icons/plus", 32).tint("snow"), gap()).h(86).pad(14, 0));
-  N resources = row(Build<ResourcePanel>(Credits).name("credits").w(196), Build<ResourcePanel>(Hydrogen).w(196),
-                    Build<ResourcePanel>(Crystals).w(150).grow(),
-                    WithTooltip(store.frame("frame/button").tint("green").name("store"), Loc("TID_UI_STORE")));
+  N resources =
+      row(Build<ResourcePanel>(Credits).name("credits").w(196), Build<ResourcePanel>(Hydrogen).w(196).as(HydrogenPanel),
+          Build<ResourcePanel>(Crystals).w(150).grow(),
+          WithTooltip(store.frame("frame/button").tint("green").name("store"), Loc("TID_UI_STORE")));
   N right = col(resources.gap(10).as(m_resources), row(gap(), Build<HUDButtons>()).as(m_buttons));
   return stack(Identity().place({}).as(m_left), right.gap(14).place({}).as(m_right), Notices().place({}).as(m_notices));
 }
@@ -34,9 +35,8 @@ N TopBar::View() {
 N TopBar::Identity() {
   N ring = Build<PlayerLevelIndicator>();
   m_level = Widget(ring.Get()).As<PlayerLevelIndicator>();
-  N names =
-      col(txt("", "strong").size(30).fit(20).as(m_playerName),
-          row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(m_starInfo)).gap(12));
+  N names = col(txt("", "strong").size(30).fit(20).as(m_playerName),
+                row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(StarInfo)).gap(12));
   N player = btn([] { Toggle<PlayerInfoDialog>(); },
                  row(WithCount(m_numClaimable, std::move(ring)), names.gap(2).w(270)).gap(14));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { ReturnHome(); }).w(330);
@@ -96,9 +96,9 @@ static std::string DescribeStar(const LogicSolarSystem& system) {
 
 void TopBar::ShowStar(const LogicSolarSystem& system) const {
   m_starName.SetText(system.m_star ? system.m_star->m_customName : "", Trust::Player);
-  m_starInfo.SetText(DescribeStar(system));
-  m_starInfo.Show(!m_starInfo.GetText().empty());
-  m_starInfo.SetInk(FindColour(system.IsRedStar() ? "RedPreset_Light" : "BluePreset_Light"));
+  StarInfo.SetText(DescribeStar(system));
+  StarInfo.Show(!StarInfo.GetText().empty());
+  StarInfo.SetInk(FindColour(system.IsRedStar() ? "RedPreset_Light" : "BluePreset_Light"));
   const bool isMatchOver = system.BlueStarStats && system.BlueStarStats->MatchEnded;
   const float glow = isMatchOver ? Pulse(Clock::The().Now, 2, 1) : 0;
   ReturnToHomeStarButton.SetTint(Mix(FindColour("own"), FindColour("gold"), glow));

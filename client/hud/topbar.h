@@ -8,7 +8,8 @@
 class TopBar : public Panel {
  public:
   static inline Ref<TopBar> Instance;
-  Widget PlayerInfoButton, ReturnToHomeStarButton;
+  Widget PlayerInfoButton, ReturnToHomeStarButton, HydrogenPanel;
+  Widget StarInfo;  // whose it is, or how long it will be there
 
   N View() override;
   void OnAwake() override { Instance = this; }
@@ -25,7 +26,7 @@ class TopBar : public Panel {
 
   Widget m_left, m_right, m_notices;
   Ref<PlayerLevelIndicator> m_level;
-  Widget m_numClaimable, m_playerName, m_starName, m_starInfo, m_resources, m_buttons;
+  Widget m_numClaimable, m_playerName, m_starName, m_resources, m_buttons;
   Widget m_connectionIssue, m_maintenance, m_maintenanceTime;
   float m_connectionIssueTime = 0;
   PopupToggle m_popup;

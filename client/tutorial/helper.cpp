@@ -1,30 +1,30 @@
 #include "client/tutorial/helper.h"
 
+#include "client/dialogs/objectinfo.h"
 #include "client/dialogs/production.h"
-#include "client/hud/hud.h"
-#include "client/hud/selectionbar.h"
-#include "client/player/queries.h"
+#include "client/dialogs/trade/jump.h"
+#include "client/hud/topbar.h"
+#include "client/tutorial/guides/find.h"
+#include "client/tutorial/guides/guides.h"
 #include "client/tutorial/hint.h"
-#include "client/ui/texts.h"
-#include "client/view/ship.h"
-#include "client/view/spacebuilding.h"
 #include "client/view/touch/pickmode.h"
-#include "client/view/transitions.h"
-#include "engine/base/utf.h"
-#include "logic/core/datatables.h"
-#include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/tutorial/tutorialstep.h"
 #include "logic/world/components/shipproductioncomponent.h"
-#include "logic/world/spacebuildingdata.h"
 
 /// The name of what is to be built stands in it.
 std::string ClientTutorialHelper::GetTitleText() const {
-  const LogicDataTables& tables = *LogicDataTables::Instance;
-  const LogicData* named = tables.GetShipByName(Step.NameParam);
-  if (!named) named = tables.GetSpaceBuildingByName(Step.NameParam);
+  const LogicData* named = Tables().GetShipByName(Step.NameParam);
+  if (!named) named = Tables().GetSpaceBuildingByName(Step.NameParam);
   return Loc(Step.TID, named ? Loc(named->TID) : "");
+}
+
+std::string ClientTutorialHelper::GetCurrentAction() {
+  HighlightObject = {};
+  IsTextVisible = true;
+  const Guide* const guide = FindGuide(Step.ClientTutorialHelper);
+  return guide ? Lead(*this, *guide) : "";
 }
 
 /// An objective is not over before it is claimed.
@@ -36,6 +36,8 @@ bool ClientTutorialHelper::IsMissionComplete() const {
                                         : mission.CheckComplete(*CurrentSolarSystem(), player.Id);
 }
 
+// Instructions
+
 std::string ClientTutorialHelper::PointAt(const Widget& control, std::string_view tid, std::string_view name) {
   HighlightObject = {control, nullptr};
   return Loc(tid, name);
@@ -46,8 +48,12 @@ std::string ClientTutorialHelper::PointAt(const ClientObject* view, std::string_
   return Loc(tid, name);
 }
 
+std::string ClientTutorialHelper::Close(const ModalDialogBase& dialog, std::string_view tid) {
+  return PointAt(dialog.CloseButton, tid);
+}
+
 std::string ClientTutorialHelper::ReturnHome() {
-  return PointAt(Find(HUD::Instance->Root, "return-home"), "TID_TUT_RETURN_HOME");
+  return PointAt(TopBar::Instance->ReturnToHomeStarButton, "TID_TUT_RETURN_HOME");
 }
 
 std::string ClientTutorialHelper::Hide() {
@@ -55,44 +61,118 @@ std::string ClientTutorialHelper::Hide() {
   return "";
 }
 
-std::string ClientTutorialHelper::ShowHint(const ClientObject* view) const {
-  if (view && !Step.HintTID.empty() && std::exchange(s_lastHint, &Step) != &Step)
-    TutorialHint::Activate(*view, Loc(Step.HintTID));
+std::string ClientTutorialHelper::ShowHint(const TutorialTarget& target, std::string_view tid) const {
+  const std::string hint(tid.empty() ? std::string_view(Step.HintTID) : tid);
+  if (target && !hint.empty() && std::exchange(s_lastHint, hint) != hint) TutorialHint::Activate(target, Loc(hint));
   return "";
 }
 
-// Ways through the interface that several steps share
+// Planets
 
-static const ClientSpaceBuilding* FindShipyard() {
-  for (const LogicStaticObject& object : CurrentSolarSystem()->SortedStaticObjects) {
-    const auto* const building = dynamic_cast<const LogicSpaceBuilding*>(&object);
-    if (building && building->OwnerPlayerId == LocalPlayer()->Id && building->m_upgradeLevel >= 0 &&
-        building->GetBuildingData().ShipyardCapacity[0] > 0)
-      return ViewOf<ClientSpaceBuilding>(building);
-  }
-  return nullptr;
+std::string ClientTutorialHelper::Colonize(const ClientPlanet* planet) {
+  if (!IsSelected(planet)) return PointAt(planet, "TID_TUT_SELECT_PLANET");
+  return PointAt(Bar().ButtonBottom(), "TID_TUT_SELECT_COLONIZE");
 }
 
-std::string ClientTutorialHelper::BuildShip(const LogicCapitalShipData& ship) {
-  const ClientSpaceBuilding* const shipyard = FindShipyard();
-  if (!shipyard) return "";
+/// The selected one.
+std::string ClientTutorialHelper::Upgrade(const ClientObject& building) {
+  const ClientObjectInfoDialog* const dialog = GetOpen<ClientObjectInfoDialog>();
+  if (dialog && dialog->UpgradeMode && dialog->ObjectToShowInfoFor.Get() == &building)
+    return PointAt(dialog->GetUpgradeButton(), "TID_TUT_DO_UPGRADE");
+  return PointAt(Bar().ButtonRight(), "TID_TUT_SELECT_UPGRADE");
+}
+
+std::string ClientTutorialHelper::UpgradePlanet(const ClientPlanet& planet) {
+  const int almostDone = 5 * LogicTime::TicksPerSecond;
+  const int ticksLeft = planet.Planet.m_ticksLeftToColonizeOrUpgrade;
+  if (ticksLeft >= 0 && ticksLeft <= almostDone) return "";
+  if (!planet.IsSelected()) return PointAt(&planet, "TID_TUT_SELECT_PLANET");
+  if (ticksLeft < 0) return Upgrade(planet);
+  return PointAt(Bar().ButtonRight(), "TID_TUT_WAIT_OR_SPEEDUP_PLANET_UPGRADE");
+}
+
+// Buildings
+
+static const LogicPlanet* FindBestPlanet() {
+  const LogicPlanet* best = nullptr;
+  FindPlace<LogicPlanet>([&](const LogicPlanet& planet) {
+    if (IsOwn(planet) && (!best || planet.m_upgradeLevel > best->m_upgradeLevel)) best = &planet;
+    return false;
+  });
+  return best;
+}
+
+std::string ClientTutorialHelper::WaitForConstruction(const ClientSpaceBuilding& building) {
+  if (!building.IsSelected()) return PointAt(&building, "TID_TUT_SELECT_NEW_BUILDING");
+  return PointAt(Bar().ButtonRight(), "TID_TUT_WAIT_OR_SPEED_CONSTRUCTION");
+}
+
+/// From a planet that is high enough. Where there is none yet, the best one has to rise.
+std::string ClientTutorialHelper::Build(const LogicSpaceBuildingData& kind, std::string_view hintTID) {
+  if (!IsAtHome()) return ReturnHome();
+  const auto isBegun = [&](const LogicSpaceBuilding& b) { return b.m_data == &kind && b.IsUnderConstruction(); };
+  if (const ClientSpaceBuilding* const begun = FindOwnBuilding(isBegun)) {
+    if (!hintTID.empty()) ShowHint(begun, hintTID);
+    return WaitForConstruction(*begun);
+  }
+  if (PickMode::Instance->IsInPlacementOrMovementMode()) return Loc("TID_TUT_PLACE_BUILDING_PROMPT", Loc(kind.TID));
+  const LogicPlanet* builder = FindPlace<LogicPlanet>([&](const LogicPlanet& planet) {
+    return IsOwn(planet) && planet.m_upgradeLevel + 1 >= kind.RequiredPlanetLevel;
+  });
+  const bool isHighEnough = builder;
+  if (!builder) builder = FindBestPlanet();
+  const auto* const view = ViewOf<ClientPlanet>(builder);
+  if (!view) return "";
+  if (!isHighEnough) return UpgradePlanet(*view);
+  if (ProductionDialog* const dialog = GetOpen<ProductionDialog>()) {
+    if (dialog->GetBuilderId() != builder->ObjectID) return Close(*dialog);
+    return PointAt(dialog->ScrollToAndReturnButton(kind), "TID_TUT_TAP_ON_BUILDING_BUTTON", Loc(kind.TID));
+  }
+  if (!view->IsSelected()) return PointAt(view, "TID_TUT_SELECT_PLANET");
+  return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_PRODUCTION");
+}
+
+// Ships
+
+static bool IsFull(const LogicSpaceBuilding& shipyard) {
+  const auto* const production = shipyard.GetLogicComponent<LogicShipProductionComponent>();
+  return production &&
+         production->GetTotalNumShipsBuilt() >= shipyard.GetBuildingData().ShipyardCapacity[shipyard.m_upgradeLevel];
+}
+
+std::string ClientTutorialHelper::BuildShip(const LogicCapitalShipData& kind) {
+  const ClientSpaceBuilding* const shipyard = FindOwnBuilding(
+      [](const LogicSpaceBuilding& b) { return b.m_upgradeLevel >= 0 && b.GetBuildingData().ShipyardCapacity[0] > 0; });
+  if (!shipyard) return Build(*Tables().GetShipyard());
+  if (IsFull(shipyard->Building)) {
+    if (!shipyard->IsSelected()) return PointAt(shipyard, "TID_TUT_SELECT_SHIPYARD");
+    return shipyard->Building.IsUnderUpgrade() ? WaitForConstruction(*shipyard) : Upgrade(*shipyard);
+  }
+  if (ProductionDialog* const dialog = GetOpen<ProductionDialog>()) {
+    if (dialog->GetBuilderId() != shipyard->Building.ObjectID) return Close(*dialog);
+    if (dialog->WaitingForItemConfirmation) return "";
+    return PointAt(dialog->ScrollToAndReturnButton(kind), "TID_TUT_SELECT_BUILD_BUTTON", Loc(kind.TID));
+  }
   if (!shipyard->IsSelected()) return PointAt(shipyard, "TID_TUT_SELECT_SHIPYARD");
-  ProductionDialog* const dialog = ProductionDialog::Instance.Get();
-  if (!dialog) return PointAt(RadialSelectionBar::Instance->ButtonLeft(), "TID_TUT_SELECT_PRODUCTION");
-  if (dialog->WaitingForItemConfirmation || dialog->Closing) return "";
-  return PointAt(dialog->ScrollToAndReturnButton(ship), "TID_TUT_SELECT_BUILD_BUTTON", Loc(ship.TID));
+  return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_PRODUCTION");
 }
 
 std::string ClientTutorialHelper::MoveShip(const ClientCapitalShip& ship, const LogicStaticObject& destination,
                                            std::string_view selectShipTID, std::string_view selectDestinationTID) {
-  const RadialSelectionBar& bar = *RadialSelectionBar::Instance.Get();
-  if (!ship.IsSelected()) return PointAt(&ship, selectShipTID);
+  if (!ship.IsSelected()) return PointAt(&ship, selectShipTID, Loc(ship.Ship.m_data->TID));
   if (ship.IsPreparingToDepart()) {
     const LogicStaticObject* const next = ship.m_moveHelper ? ship.m_moveHelper->GetFirstDestination() : nullptr;
-    if (next == &destination) return PointAt(bar.ButtonLeft(), "TID_TUT_SELECT_DEPART_NOW");
-    return PointAt(bar.ButtonRight(), "TID_TUT_SELECT_CANCEL_DEPART");
+    if (next == &destination) return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_DEPART_NOW");
+    return PointAt(Bar().ButtonRight(), "TID_TUT_SELECT_CANCEL_DEPART");
   }
   if (!PickMode::Instance->IsPicking(PickMode::StaticObject) && !ship.IsBeingDraggedToMove())
-    return PointAt(bar.ButtonLeft(), "TID_TUT_SELECT_MOVE");
+    return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_MOVE");
   return PointAt(ViewOf<ClientObject>(&destination), selectDestinationTID);
+}
+
+std::string ClientTutorialHelper::Jump(const ClientCapitalShip& ship) {
+  if (const JumpDialog* const dialog = GetOpen<JumpDialog>())
+    return PointAt(dialog->GetJumpButton(), "TID_TUT_CONFIRM_JUMP");
+  if (!ship.IsSelected()) return PointAt(&ship, "TID_TUT_SELECT_SHIP", Loc(ship.Ship.m_data->TID));
+  return PointAt(Bar().ButtonBottom(), "TID_TUT_SELECT_JUMP");
 }

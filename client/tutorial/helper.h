@@ -1,7 +1,7 @@
 #pragma once
 
+#include "client/ui/dialog.h"
 #include "client/view/object.h"
-#include "engine/ui/widget.h"
 #include "logic/fwd.h"
 #include "logic/tutorial/tutorialstepdata.h"
 
@@ -9,9 +9,12 @@
 struct TutorialTarget {
   Widget Control;
   Ref<const ClientObject> View;
+
+  explicit operator bool() const { return Control || View; }
 };
 
-/// Guides through one step of the tutorial: makes of the state of the game the one thing that is to be done now.
+/// Leads through one step of the tutorial: its guide makes of the state of the game the one thing that is to be done
+/// now, in the words below.
 class ClientTutorialHelper {
  public:
   explicit ClientTutorialHelper(const LogicTutorialStepData& step) : Step(step) {}
@@ -25,17 +28,31 @@ class ClientTutorialHelper {
   std::string GetCurrentAction();  // empty: the player waits
   bool IsMissionComplete() const;
 
-  // For the steps: instructions, with what they are about
+  // Instructions, with what they are about
   std::string PointAt(const Widget& control, std::string_view tid, std::string_view name = "");
   std::string PointAt(const ClientObject* view, std::string_view tid, std::string_view name = "");
+  std::string Close(const ModalDialogBase& dialog, std::string_view tid = "TID_TUT_CLOSE_WINDOW_GENERIC");
   std::string ReturnHome();
-  /// Explains something once; meanwhile there is nothing to do.
-  std::string ShowHint(const ClientObject* view) const;
   std::string Hide();
-  std::string BuildShip(const LogicCapitalShipData& ship);
+  /// Explains something once; meanwhile there is nothing to do. Without a text of its own, it is that of the step.
+  std::string ShowHint(const TutorialTarget& target, std::string_view tid = "") const;
+  std::string ShowHint(const ClientObject* view, std::string_view tid = "") const {
+    return ShowHint(TutorialTarget{{}, view}, tid);
+  }
+
+  // Ways through the interface that guides share
+  std::string Upgrade(const ClientObject& building);
+  std::string UpgradePlanet(const ClientPlanet& planet);
+  std::string Colonize(const ClientPlanet* planet);
+  std::string Build(const LogicSpaceBuildingData& kind, std::string_view hintTID = "");
+  std::string BuildShip(const LogicCapitalShipData& kind);
   std::string MoveShip(const ClientCapitalShip& ship, const LogicStaticObject& destination,
                        std::string_view selectShipTID, std::string_view selectDestinationTID);
+  /// Through the gate at which it is docked.
+  std::string Jump(const ClientCapitalShip& ship);
 
  private:
-  static inline const LogicTutorialStepData* s_lastHint = nullptr;
+  std::string WaitForConstruction(const ClientSpaceBuilding& building);
+
+  static inline std::string s_lastHint;
 };

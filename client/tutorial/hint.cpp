@@ -13,7 +13,7 @@
 
 static const Input s_tipX("tipx"), s_tipY("tipy");
 
-void TutorialHint::Activate(const ClientObject& target, std::string_view text) {
+void TutorialHint::Activate(const TutorialTarget& target, std::string_view text) {
   static Ref<TutorialHint> s_current;
   if (s_current) Destroy(s_current->Root);
   UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_TutorialHint);
@@ -48,7 +48,9 @@ void TutorialHint::UpdateLine() {
   const SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
   if (!camera || !m_target) return m_wedge.Show(false);
   const Rect bubble = Root.GetRect();
-  const vec2 tip = ToUnits(camera->GetCamera().ToScreen(m_target->GetWorldPosition()));
+  const ClientObject* const view = m_target.View.Get();
+  const vec2 tip =
+      view ? ToUnits(camera->GetCamera().ToScreen(view->GetWorldPosition())) : m_target.Control.GetRect().Centre();
   m_wedge.Show(tip.y > bubble.hi.y);
   m_wedge.SetPlace({{0, 1}, {1, 1}, {0.5f, 0}, {}, {0, Stage::The().Size().y - bubble.hi.y}});
   m_wedge.Set(s_tipX, tip.x - bubble.lo.x);

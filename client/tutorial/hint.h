@@ -1,15 +1,15 @@
 #pragma once
 
-#include "client/view/fwd.h"
+#include "client/tutorial/helper.h"
 #include "engine/base/spring.h"
 #include "engine/ui/panel.h"
 
 /// A word of advice that slides in from below, with a wedge of light to what it is about.
 class TutorialHint : public Panel {
  public:
-  TutorialHint(const ClientObject& target, std::string_view text) : m_target(&target), m_text(text) {}
+  TutorialHint(const TutorialTarget& target, std::string_view text) : m_target(target), m_text(text) {}
   /// The new one takes the place of an older.
-  static void Activate(const ClientObject& target, std::string_view text);
+  static void Activate(const TutorialTarget& target, std::string_view text);
 
   N View() override;
   void OnUpdate() override;
@@ -17,7 +17,7 @@ class TutorialHint : public Panel {
  private:
   void UpdateLine();
 
-  const Ref<const ClientObject> m_target;
+  const TutorialTarget m_target;
   const std::string m_text;
   Widget m_wedge;
   Spring m_slide;

@@ -4,10 +4,13 @@
 #include "client/player/analytics.h"
 #include "client/player/objectives.h"
 #include "client/player/queries.h"
+#include "client/tutorial/guides/guides.h"
 #include "client/ui/dialog.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
+#include "client/view/find.h"
 #include "client/view/layers.h"
 #include "client/view/loadingscreen.h"
 #include "client/view/sector.h"
@@ -21,7 +24,7 @@
 #include "logic/world/planet.h"
 #include "net/client/clientapplication.h"
 
-static const Input s_w("w"), s_h("h");
+static const Input s_shape("shape");
 
 N ClientTutorialManager::View() {
   N section = Build<TutorialSection>();
@@ -34,6 +37,12 @@ N ClientTutorialManager::View() {
 void ClientTutorialManager::OnAwake() {
   Instance = this;
   ShowObjectiveTutorial = false;
+}
+
+TutorialTarget ClientTutorialManager::GetTarget() const {
+  if (!m_helper || !m_section->Root.Shown() || !m_section->IsOpenAndShowing()) return {};
+  const TutorialTarget& target = m_helper->HighlightObject;
+  return target.Control && !target.Control.Get()->IsActive() ? TutorialTarget() : target;
 }
 
 /// Dialogs lie over everything else. The panel is of no use there, but for what it marks in one.
@@ -115,23 +124,39 @@ void ClientTutorialManager::Rest() {
   MarkInWorld(nullptr);
 }
 
+static ModalDialogBase* FindDialogOf(const Widget& control) {
+  for (Node* node = control.Get(); node; node = node->Parent)
+    if (auto* const dialog = Widget(node).As<ModalDialogBase>()) return dialog;
+  return nullptr;
+}
+
+/// One into which it has led is in the way as soon as it leads on. What the player has opened himself is not.
+ModalDialogBase* ClientTutorialManager::FindDialogToLeave() {
+  const TutorialTarget& target = m_helper->HighlightObject;
+  std::erase_if(m_dialogs, [](const Ref<ModalDialogBase>& dialog) { return !dialog || dialog->Closing; });
+  if (ModalDialogBase* const dialog = FindDialogOf(target.Control)) m_dialogs.emplace_back(dialog);
+  return !target || IsInDialog(target.Control) || m_dialogs.empty() ? nullptr : m_dialogs.back().Get();
+}
+
 void ClientTutorialManager::ShowAction() {
-  const std::string action = m_helper->GetCurrentAction();
+  std::string action = m_helper->GetCurrentAction();
+  if (const ModalDialogBase* const dialog = FindDialogToLeave()) action = m_helper->Close(*dialog);
   const TutorialTarget& target = m_helper->HighlightObject;
   const bool isInDialog = IsInDialog(target.Control), isDialogOpen = UILayers::Instance->IsShowingModalContent();
   m_section->SetAction(action);
   m_section->SetSuggestedOpenState(!m_helper->IsMissionComplete() && m_helper->IsTextVisible && !action.empty());
   m_section->Root.Show(isInDialog || !isDialogOpen);
 
-  const bool isMarked = m_section->Root.Shown() && m_section->IsOpenAndShowing();
+  const TutorialTarget marked = GetTarget();
   const Rect panel = m_section->Root.GetRect();
-  ModalDialogBase::TutorialPanelHeight = isInDialog && isMarked ? Stage::The().Size().y - panel.lo.y : 0;
-  if (isMarked && target.Control) MarkControl(target.Control);
-  MarkInWorld(isMarked ? target.View.Get() : nullptr);
+  ModalDialogBase::TutorialPanelHeight = isInDialog && marked ? Stage::The().Size().y - panel.lo.y : 0;
+  if (marked.Control) MarkControl(marked.Control);
+  MarkInWorld(marked.View.Get());
 }
 
 void ClientTutorialManager::MarkInWorld(const ClientObject* view) {
   const bool isSector = dynamic_cast<const ClientSector*>(view);
+  WantedObject = view;
   if (view) MarkView(*view);
   Effects& effects = ShownStar::Instance->Scene->WorldEffects;
   effects.Keep(m_frame, view && !isSector, "TutorialBoxOverWorld", {&m_seat, {}, Layers().Labels});
@@ -141,23 +166,22 @@ void ClientTutorialManager::MarkInWorld(const ClientObject* view) {
 void ClientTutorialManager::MarkControl(const Widget& control) const {
   const Rect rect = control.GetRect();
   const vec2 size = rect.Size();
-  const float inset = size.x > 1.5f * size.y ? 0 : 20;
+  const float shape = size.x / std::max(size.y, 1.f), inset = shape > 1.5f ? 0 : 20;
   m_box.Show(size.x > 0);
+  m_box.Set(s_shape, shape > 2 ? 2 : shape > 1.5f ? 1 : 0);
   m_box.SetPlace({{}, {}, {}, rect.lo - vec2{inset, inset}, size + vec2{2 * inset, 2 * inset}});
 }
 
-/// An arrow at the edge of the screen leads to what lies beyond.
+/// An arrow at the edge of what is free leads to what lies beyond.
 void ClientTutorialManager::MarkView(const ClientObject& view) {
-  const Rect bounds = view.GetCurrentScaledBounds();
-  const Camera& camera = SolarSystemCamera::Instance->GetCamera();
+  const Rect bounds = view.GetCurrentScaledBounds(), room = FreeRoom(Rank::Star, Stage::The().Size().x);
   const bool isSector = dynamic_cast<const ClientSector*>(&view);
   m_seat.at = Xf::At(bounds.Centre(), isSector ? view.Root.at.Scale() : bounds.Size().x + 0.2f);
-  const vec2 pixel = camera.ToScreen(bounds.Centre()), screen = camera.Screen;
-  m_arrow.Show(!Rect{{}, screen}.Contains(pixel));
-  const vec2 way = pixel - screen * 0.5f;
-  const float share = 0.8f / std::max(std::abs(way.x) / (screen.x / 2), std::abs(way.y) / (screen.y / 2));
-  const vec2 at = ToUnits(screen * 0.5f + way * share);
-  m_arrow.SetPlace({{}, {}, {0.5f, 0.5f}, at, {110, 110}});
+  const vec2 at = ToUnits(SolarSystemCamera::Instance->GetCamera().ToScreen(bounds.Centre())), way = at - room.Centre();
+  m_arrow.Show(!room.Contains(at));
+  const vec2 half = room.Size() * 0.5f;
+  const float share = 0.8f / std::max({std::abs(way.x) / half.x, std::abs(way.y) / half.y, 0.001f});
+  m_arrow.SetPlace({{}, {}, {0.5f, 0.5f}, room.Centre() + way * share, {110, 110}});
   m_arrow.SetTurn(GetTurnAlong(way));
 }
 

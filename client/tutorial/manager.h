@@ -15,9 +15,7 @@ class ClientTutorialManager : public Panel {
   void StartNewGameAnimation();
 
   /// What is marked now: nothing while the player waits.
-  TutorialTarget GetTarget() const {
-    return m_helper && m_section->IsOpenAndShowing() ? m_helper->HighlightObject : TutorialTarget();
-  }
+  TutorialTarget GetTarget() const;
 
   N View() override;
   void OnAwake() override;
@@ -27,6 +25,7 @@ class ClientTutorialManager : public Panel {
   static Routine LetShipsArrive();
   void UpdateStep();
   void ShowAction();
+  ModalDialogBase* FindDialogToLeave();
   void MarkControl(const Widget& control) const;
   void MarkView(const ClientObject& view);
   void MarkInWorld(const ClientObject* view);
@@ -35,6 +34,7 @@ class ClientTutorialManager : public Panel {
 
   std::optional<LogicTutorialStepData> m_objective;
   std::unique_ptr<ClientTutorialHelper> m_helper;
+  std::vector<Ref<ModalDialogBase>> m_dialogs;  // into which it has led, the last one last
   Ref<TutorialSection> m_section;
   Widget m_box, m_arrow;
 

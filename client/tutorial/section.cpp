@@ -7,16 +7,22 @@
 #include "logic/core/datatables.h"
 
 N TutorialSection::View() {
-  const auto reward = [](std::string_view icon, Widget& amount) { return IconText(icon, amount); };
+  const auto pull = [this](const Pointer& pointer) { m_slide.Value -= pointer.Moved.y; };
+  N info =
+      btn([this] { m_more.Show(!m_more.Shown()); }, img("RadialIcon_Info", 44).tint("cyan")).name("info").as(m_info);
   N head =
-      btn([this] { SetClosed(!m_closed, false); },
-          row(txt("", "strong").fit(24).as(m_title).grow(), img("icons/arrow", 36).tint("cyan").as(m_arrow)).gap(16));
+      btn([this] { SetClosed(!m_closed, false); }, row(txt("", "strong").fit(24).as(m_title).grow(), std::move(info),
+                                                       img("icons/arrow", 36).tint("cyan").as(m_arrow))
+                                                       .gap(20));
   N rewards =
-      row(txt("TID_UI_REWARD", "small"), reward("icons/credits", m_credits), reward("icons/hydrogen", m_hydrogen));
-  N body = col(txt("", "strong").ink("gold").wrap().as(m_action), txt("", "small").wrap().as(m_details),
-               rewards.gap(24).as(m_rewards));
-  return col(std::move(head), body.gap(12).as(m_body))
-      .gap(12)
+      row(txt("TID_UI_REWARD", "small"), IconText("icons/credits", m_credits), IconText("icons/hydrogen", m_hydrogen));
+  N more = col(txt("", "small").wrap().as(m_details), rewards.gap(24).as(m_rewards)).gap(12).off().as(m_more);
+  N body = col(txt("", "strong").ink("gold").wrap().as(m_action), std::move(more)).gap(12).pad(0, 6);
+  constexpr vec2 foot{0.5f, 0};
+  return col(head.on(Event::BeginDrag, [this](const Pointer&) { m_isDragging = true; })
+                 .on(Event::Drag, pull)
+                 .on(Event::EndDrag, [this](const Pointer&) { EndDrag(); }),
+             stack(body.place({{0, 0}, {1, 0}, foot}).as(m_body)).h(0).clip().as(m_drawer))
       .pad(28, 18)
       .solid()
       .frame("frame/bubble")
@@ -46,22 +52,42 @@ void TutorialSection::SetSuggestedOpenState(bool open) {
 }
 
 void TutorialSection::SetClosed(bool closed, bool playOpenSound) {
+  m_closeForActionTimeout = 0;
   if (std::exchange(m_closed, closed) == closed) return;
-  if (!closed && playOpenSound) SFXManager::OnTutorialSectionSlideDownAutomatically();
+  if (closed) m_more.Show(false);
+  else if (playOpenSound) SFXManager::OnTutorialSectionSlideDownAutomatically();
 }
 
 void TutorialSection::CloseForActionComplete() {
   if (!m_closed) m_closeForActionTimeout = float(Globals().TutorialPanelActionTimeoutMs) / 1000;
 }
 
+/// A quick move decides by its direction, a slow one by where it ends.
+void TutorialSection::EndDrag() {
+  constexpr float quick = 100;  // units a second
+  m_isDragging = false;
+  const bool isQuick = std::abs(m_slide.Velocity) > quick;
+  SetClosed(isQuick ? m_slide.Velocity < 0 : m_slide.Value < m_body.GetRect().Size().y / 2, false);
+}
+
+void TutorialSection::Slide() {
+  const float height = m_body.GetRect().Size().y, dt = Clock::The().Dt, from = m_drawer.GetRect().Size().y;
+  if (!m_isDragging) m_slide.Step(IsOpenAndShowing() ? height : 0, AnimateTime, dt, 1);
+  m_slide.Value = std::clamp(m_slide.Value, 0.f, height);
+  if (m_isDragging && dt > 0) m_slide.Velocity = (m_slide.Value - from) / dt;
+  m_drawer.SetSize({-1, m_slide.Value});
+  m_arrow.SetTurn(180 * (1 - m_slide.Value / std::max(height, 1.f)));
+}
+
 /// Upright it lies above everything else, on a wide screen below the buttons.
 void TutorialSection::OnUpdate() {
-  IsLandscape() ? StandAtTop(Root, Rank::Notice, 1) : StandAtTop(Root, Rank::Guide);
   const int reopenTime = Globals().TutorialPanelReopenTimeSeconds;
   const bool isWaiting = m_closed && !m_action.GetText().empty();
   m_closeForActionTimeout = std::max(0.f, m_closeForActionTimeout - Clock::The().Dt);
   m_reopenTimer = isWaiting ? m_reopenTimer + Clock::The().Dt : 0;
   if (reopenTime >= 1 && m_reopenTimer >= float(reopenTime)) SetClosed(false, false);
-  m_body.Show(IsOpenAndShowing());
-  m_arrow.SetTurn(m_closed ? 180 : 0);
+  m_info.Show(!m_closed);
+  m_arrow.SetAlpha(isWaiting ? 0.65f + 0.35f * std::sin(4 * m_reopenTimer) : 1);
+  Slide();
+  IsLandscape() ? StandAtTop(Root, Rank::Notice, 1) : StandAtTop(Root, Rank::Guide);
 }

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/base/spring.h"
 #include "engine/ui/panel.h"
 
-/// The panel of the tutorial: the step, what is to be done now, and the reward. It rests while the player waits, and
-/// opens again by itself.
+/// The panel of the tutorial: the step, what is to be done now, and on request more of it, with the reward. It rests
+/// while the player waits, and opens again by itself. A tap or a finger closes and opens it, too.
 class TutorialSection : public Panel {
  public:
   static inline Ref<TutorialSection> Instance;
@@ -21,8 +22,15 @@ class TutorialSection : public Panel {
 
  private:
   void SetClosed(bool closed, bool playOpenSound);
+  void EndDrag();
+  void Slide();
 
-  Widget m_title, m_body, m_action, m_details, m_rewards, m_credits, m_hydrogen, m_arrow;
+  static constexpr float AnimateTime = 0.15f;
+
+  Widget m_title, m_drawer, m_body, m_action, m_info, m_more, m_details, m_rewards, m_credits, m_hydrogen, m_arrow;
   bool m_closed = true, m_oldSuggestedOpenState = false;
   float m_closeForActionTimeout = 0, m_reopenTimer = 0;  // seconds
+
+  Spring m_slide;  // how far it is open, in units
+  bool m_isDragging = false;
 };

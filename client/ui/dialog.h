@@ -15,6 +15,7 @@ class ModalDialogBase : public Panel {
   bool SkipCloseSound = false;
 
   bool Opening = true, Closing = false;
+  Widget CloseButton;
 
   // An answer counts once: a closing dialog hears no other.
   void OnConfirm();
@@ -41,7 +42,7 @@ class ModalDialogBase : public Panel {
   bool ComesAtOnce = false;                       // it neither slides nor fades in
   float TutorialVerticalOffsetFactor = 0.75f;     // of the panel's height
   bool ScaleVerticallyToFitWithTutorial = false;  // it shrinks in place of moving
-  Widget TitleField, CloseButton;
+  Widget TitleField;
 
   /// The frame with a title and a way out, and below each other what the dialog holds.
   template <class... Blocks> N Window(std::string_view title, Blocks&&... blocks) {
@@ -73,6 +74,12 @@ template <class T> class Dialog : public ModalDialogBase {
     ModalDialogBase::OnAwake();
   }
 };
+
+/// The dialog of a class, unless it is closed already.
+template <class T> T* GetOpen() {
+  T* const dialog = T::Instance.Get();
+  return dialog && !dialog->Closing ? dialog : nullptr;
+}
 
 /// What a button does that opens such a dialog: a second press closes it. Its Show gets what it is about.
 template <class T> void Toggle(auto&&... about) {

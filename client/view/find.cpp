@@ -16,7 +16,9 @@ ClientObject* GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly) {
     if (!view || !view->IsSelectable || (moveDestinationOnly && !dynamic_cast<const LogicStaticObject*>(&object)))
       continue;
     const int priority = view->GetSelectionPriority();
-    if (priority < bestPriority || !view->BoundsContainsWorldPos(point)) continue;
+    if (!view->BoundsContainsWorldPos(point)) continue;
+    if (view == WantedObject.Get()) return view;
+    if (priority < bestPriority) continue;
     const float distance = Length(point - view->GetSelectionPosition());
     if (distance < bestDistance || priority > bestPriority)
       best = view, bestPriority = priority, bestDistance = distance;

@@ -8,6 +8,9 @@
 
 // Which view lies where in the shown star system.
 
+/// What the tutorial asks for: a tap that hits it takes it, whatever else lies there.
+inline Ref<const ClientObject> WantedObject;
+
 /// What a tap there selects. What is not explored can be selected, too.
 ClientObject* GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly);
 

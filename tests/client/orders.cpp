@@ -5,7 +5,6 @@
 #include "client/dialogs/production.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
-#include "client/tutorial/manager.h"
 #include "client/ui/texts.h"
 #include "client/view/find.h"
 #include "client/view/planet.h"
@@ -14,7 +13,6 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/touch/selection.h"
-#include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
@@ -167,21 +165,6 @@ TEST_CASE("a player upgrades the design of his battleships, and the one he has i
   CHECK(!ProductionDialog::Instance);
 }
 
-/// Somewhere in the home that the rules allow.
-static std::optional<LogicVector2> FindPlaceFor(const LogicSpaceBuildingData& kind, const LogicPlanet& builder) {
-  const LogicSolarSystem& system = *CurrentSolarSystem();
-  std::string reason;
-  for (const LogicSector& sector : system.HexGrid.Sectors)
-    for (int step = 0; step < 36; ++step) {
-      const LogicVector2 at =
-          sector.GetCenterPosition(system.HexGrid) + LogicVector2{(step % 6 - 3) * 500, (step / 6 - 3) * 500};
-      if (LogicBuySpaceBuildingCommand::IsValidBuildingLocation(kind, builder, at.x, at.y, system, LocalPlayer()->Id,
-                                                                reason))
-        return at;
-    }
-  return {};
-}
-
 TEST_CASE("a player builds a station where there is room for it") {
   PlayedHome home;
   PlayedClient& client = home.Client;
@@ -278,63 +261,4 @@ TEST_CASE("the store gives crystals for a month, and fills a storage for some of
   client.Tap("buy");  // the last one fills all
   client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredBC() > before; });
   CHECK(LocalPlayer()->GetPremiumCurrency() < crystals);
-}
-
-/// Does what the tutorial marks. When the game moves on under his finger, he takes back what he has begun.
-static void Follow(PlayedClient& client) {
-  const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
-  if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT"))) return client.Tap("confirm");
-  if (client.Shows("buy")) return client.Press(Key::Escape);
-  if (target.Control) return client.Tap(target.Control);
-  if (const ClientObject* const view = target.View.Get()) {
-    LookAt(client, *view, dynamic_cast<const ClientSector*>(view) ? 0.5f : 0.2f);
-    return client.TapWorld(view->GetSelectionPosition());
-  }
-  if (!PickMode::Instance->IsInPlacementOrMovementMode()) return;
-  const LogicTutorialStepData* const step = LocalPlayer()->TutorialManager.GetTutorialStepData();
-  const auto* const kind = step ? LogicDataTables::Instance->GetSpaceBuildingByName(step->NameParam) : nullptr;
-  const auto room = kind ? FindPlaceFor(*kind, *client.System().GetHomePlanet()) : std::nullopt;
-  if (!room) return client.Press(Key::Escape);
-  const vec2 place = ToWorld(*room);
-  SolarSystemCamera::Instance->SetCameraPosition(place, false);
-  client.Run(0.2);
-  client.TapWorld(place);
-}
-
-TEST_CASE("a new player who does what is marked gets through the tutorial and reaches his first objective") {
-  PlayedHome home(false);
-  PlayedClient& client = home.Client;
-  const LogicTutorialManager& tutorial = LocalPlayer()->TutorialManager;
-  for (int seconds = 0; seconds < 900 && tutorial.IsHardTutorialActive(); ++seconds) {
-    client.Run(1);
-    if (tutorial.IsHardTutorialActive()) Follow(client);
-  }
-  CAPTURE(tutorial.TutorialStep);
-  REQUIRE(!tutorial.IsHardTutorialActive());
-  CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
-
-  client.RunUntil([&] { return client.Shows("show-me-how"); });  // the last step has opened his profile
-  client.Tap("show-me-how");
-  for (int seconds = 0; seconds < 900 && tutorial.m_lastTutorialObjectiveCompleted == 0; ++seconds) {
-    client.Run(1);
-    Follow(client);
-  }
-  CHECK(tutorial.m_lastTutorialObjectiveCompleted == 1);
-}
-
-TEST_CASE("a player who asks how an objective is reached is shown the way to it") {
-  PlayedHome home;
-  PlayedClient& client = home.Client;
-  client.Tap("player-info");
-  client.Run(0.5);
-  client.Tap(Loc("TID_UI_CLAIM"));
-  client.RunUntil([&] { return client.Shows("0 / 10"); });
-  client.Run(0.5);
-  client.Tap("show-me-how");
-  const auto getProgress = [] { return LocalPlayer()->GoalManager.Slots.at(0).Goal->Progress; };
-  for (int seconds = 0; seconds < 300 && getProgress() == 0; ++seconds) {
-    client.Run(1);
-    Follow(client);
-  }
-  CHECK(getProgress() > 0);
 }

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "client/player/queries.h"
 #include "client/player/settings.h"
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
@@ -12,7 +13,9 @@
 #include "client/view/touch/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/ui/field.h"
+#include "logic/commands/world/buildings.h"
 #include "logic/core/callbacks.h"
+#include "logic/players/humanplayer.h"
 #include "tests/client/otherplayer.h"
 
 PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen)
@@ -186,4 +189,18 @@ void LookAt(PlayedClient& client, const ClientObject& view, float zoom) {
   SolarSystemCamera::Instance->InterpolateTo(view.GetWorldPosition(), 0.1f);
   SolarSystemCamera::Instance->ZoomInterpolateTo(zoom, 0.1f, false);
   client.Run(0.5);
+}
+
+std::optional<LogicVector2> FindPlaceFor(const LogicSpaceBuildingData& kind, const LogicPlanet& builder) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  std::string reason;
+  for (const LogicSector& sector : system.HexGrid.Sectors)
+    for (int step = 0; step < 36; ++step) {
+      const LogicVector2 at =
+          sector.GetCenterPosition(system.HexGrid) + LogicVector2{(step % 6 - 3) * 500, (step / 6 - 3) * 500};
+      if (LogicBuySpaceBuildingCommand::IsValidBuildingLocation(kind, builder, at.x, at.y, system, LocalPlayer()->Id,
+                                                                reason))
+        return at;
+    }
+  return {};
 }

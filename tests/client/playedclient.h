@@ -82,3 +82,5 @@ struct PlayedHome {
 };
 
 void LookAt(PlayedClient& client, const ClientObject& view, float zoom);
+/// Somewhere in the home that the rules allow.
+std::optional<LogicVector2> FindPlaceFor(const LogicSpaceBuildingData& kind, const LogicPlanet& builder);

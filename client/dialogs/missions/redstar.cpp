@@ -68,7 +68,7 @@ N RedStarDialog::LastResultView() {
   N score = row(img("icons/influence", 84), txt("", "number").size(96).as(m_score)).gap(20);
   return LayOutPage(stack(img("grand/RedNova", 760).place(InMiddle), score.place(InMiddle)),
                     col(Heading("TID_UI_LAST_MISSION").align(0.5f), txt().wrap().align(0.5f).as(m_result)),
-                    col(Build(m_replay), Button("TID_OK", "own", dismiss).name("dismiss")));
+                    col(Build(m_replay), Button("TID_OK", "own", dismiss).name("dismiss").as(m_dismiss)));
 }
 
 void RedStarDialog::Show(const LogicSpaceBuilding& scanner) {

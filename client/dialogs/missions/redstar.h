@@ -11,6 +11,9 @@
 class RedStarDialog : public Dialog<RedStarDialog> {
  public:
   void Show(const LogicSpaceBuilding& scanner);
+  Widget GetSearchButton() const { return GetArea() == Scan ? m_searchButton->Root : Widget(); }
+  /// Of the last result, which stands before the next search.
+  Widget GetDismissButton() const { return GetArea() == LastResult ? m_dismiss : Widget(); }
 
   N View() override;
   void OnUpdate() override;
@@ -43,6 +46,6 @@ class RedStarDialog : public Dialog<RedStarDialog> {
   Widget m_searchLevel;
   RunningSearch m_search;
   FoundStar m_star;
-  Widget m_archive, m_score, m_result;
+  Widget m_archive, m_score, m_result, m_dismiss;
   Ref<ReplayButtons> m_replay;
 };

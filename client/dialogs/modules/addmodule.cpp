@@ -32,6 +32,12 @@ void AddModuleDialog::Show(const LogicModuleSlot& slot) {
     Make<InstallModuleItem>(m_modules->Container)->SetModule(*module, slot, false);
 }
 
+Widget AddModuleDialog::GetLine(const LogicModuleData& module) const {
+  for (size_t i = 0; i < m_modules->Container.ItemCount(); ++i)
+    if (const Widget line = m_modules->Container.Item(i); line.As<InstallModuleItem>()->Installs(module)) return line;
+  return {};
+}
+
 // Its lines
 
 N InstallModuleItem::View() {

@@ -8,6 +8,8 @@
 class AddModuleDialog : public Dialog<AddModuleDialog> {
  public:
   void Show(const LogicModuleSlot& slot);
+  /// Its line, if it can be installed there.
+  Widget GetLine(const LogicModuleData& module) const;
 
   N View() override;
 
@@ -19,6 +21,7 @@ class AddModuleDialog : public Dialog<AddModuleDialog> {
 class InstallModuleItem : public Panel {
  public:
   void SetModule(const LogicModuleData& module, const LogicModuleSlot& slot, bool isForUninstall);
+  bool Installs(const LogicModuleData& module) const { return m_module == &module; }
 
   N View() override;
 

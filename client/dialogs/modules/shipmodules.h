@@ -11,6 +11,9 @@ class ShipUpgradeDialog : public Dialog<ShipUpgradeDialog> {
   /// The selected one is selected no longer.
   void SetSelectedSlot(int index);
   int GetSelectedSlot() const { return m_selectedSlot; }
+  int GetShipId() const { return m_shipId; }
+  Widget GetSlot(int index) const { return m_slots.Item(size_t(index)); }
+  Widget GetInstallButton() const { return m_install; }
 
   N View() override;
   void OnUpdate() override;

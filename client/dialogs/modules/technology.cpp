@@ -62,6 +62,15 @@ void TechnologyDialog::InitializeDialog() {
   if (ready != -1) SeenAvailableUpgradeModulesThisSession = true;
 }
 
+Widget TechnologyDialog::GetTile(const LogicModuleData& module) const {
+  for (size_t i = 0; i < m_categories->Container.ItemCount(); ++i) {
+    const Widget tiles = m_categories->Container.Item(i).Item(1);
+    for (size_t j = 0; j < tiles.ItemCount(); ++j)
+      if (tiles.Item(j).As<ModuleBlueprintsItem>()->GetModule() == &module) return tiles.Item(j);
+  }
+  return {};
+}
+
 // The page beside the list
 
 void TechnologyDialog::ShowUpgradePage(const LogicModuleData& module) {

@@ -11,6 +11,9 @@ class TechnologyDialog : public Dialog<TechnologyDialog> {
  public:
   void ShowUpgradePage(const LogicModuleData& module);
   void HideUpgradePage() { m_pages.IsOpen = false; }
+  /// None while the list of modules shows.
+  const ModuleUpgradePage* GetUpgradePage() const { return m_pages.IsOpen ? m_page.Get() : nullptr; }
+  Widget GetTile(const LogicModuleData& module) const;
   void OnBackButtonPressed() override;
 
   static int GetNumUpgradeableModules(const LogicHumanPlayer& player);
@@ -33,6 +36,7 @@ class TechnologyDialog : public Dialog<TechnologyDialog> {
 class ModuleBlueprintsItem : public Panel {
  public:
   void SetModule(const LogicModuleData& module);
+  const LogicModuleData* GetModule() const { return m_module; }
 
   N View() override;
   void OnUpdate() override;

@@ -21,8 +21,8 @@ N ModuleUpgradePage::View() {
   N level = stack(txt("", "number").size(30).as(m_level), img("icons/lock", 40).tint("mist").as(m_locked));
   N texts = col(row(txt("", "strong").fit(26).as(m_title).grow(), std::move(level)).gap(16),
                 txt("", "small").wrap().as(m_description));
-  N head = row(IconButton("icons/previous", "edge", back).name("back"), img("modules/Battery", 120).as(m_icon),
-               texts.gap(8).grow());
+  N head = row(IconButton("icons/previous", "edge", back).name("back").as(BackButton),
+               img("modules/Battery", 120).as(m_icon), texts.gap(8).grow());
   N stars = row(gap(), star("TID_WHITE_STAR", m_white, m_whiteArea), star("TID_BLUE_STAR", m_blue, m_blueArea));
 
   return col(head.gap(20), stars.gap(40).as(m_stars), txt("", "small").ink("gold").wrap().align(0.5f).as(m_hint),

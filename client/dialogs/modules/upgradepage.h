@@ -8,6 +8,10 @@
 class ModuleUpgradePage : public Panel {
  public:
   void SetModule(const LogicModuleData& module);
+  const LogicModuleData* GetModule() const { return m_module; }
+  Widget BackButton;
+  Widget GetStartButton() const { return m_foot->Start->Root; }
+  Widget GetFinishButton() const { return m_foot->FinishButton; }
 
   N View() override;
   void OnAwake() override;

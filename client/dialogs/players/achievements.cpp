@@ -37,6 +37,13 @@ void AchievementInfoPage::OnStart() {
   if (first != achievements.end()) m_achievements->ScrollToItem(first->m_dataIndex, 0.25f);
 }
 
+Widget AchievementInfoPage::GetFirstClaimButton() const {
+  for (size_t i = 0; i < m_achievements->Container.ItemCount(); ++i)
+    if (const Widget claim = m_achievements->Container.Item(i).As<AchievementItem>()->GetClaimButton(); claim.Shown())
+      return claim;
+  return {};
+}
+
 // Its lines
 
 N AchievementItem::View() {

@@ -7,6 +7,9 @@ struct LogicAchievementData;
 /// The milestones of the player's life.
 class AchievementInfoPage : public Panel {
  public:
+  /// None when nothing can be claimed.
+  Widget GetFirstClaimButton() const;
+
   N View() override;
   void OnStart() override;
 
@@ -19,6 +22,7 @@ class AchievementInfoPage : public Panel {
 class AchievementItem : public Panel {
  public:
   void SetAchievement(const LogicAchievementData& achievement);
+  Widget GetClaimButton() const { return m_claim; }
 
   N View() override;
   void OnUpdate() override;

@@ -1,7 +1,6 @@
 #include "client/dialogs/players/playerinfo.h"
 
 #include "client/dialogs/alliances/alliances.h"
-#include "client/dialogs/players/achievements.h"
 #include "client/player/analytics.h"
 #include "client/player/objectives.h"
 #include "client/player/orders.h"
@@ -21,7 +20,7 @@ N PlayerInfoDialog::View() {
   N view = WithHints(
       m_hints, Window("TID_UI_PROFILE", WithTabs(m_Tabs, {"TID_UI_OBJECTIVES", "TID_UI_ACHIEVEMENTS", "TID_UI_INCOME"},
                                                  stack(List(m_goals, 12).h(1000), std::move(none)).grow(),
-                                                 Build<AchievementInfoPage>().grow(), Build(page))));
+                                                 Build(Achievements).grow(), Build(page))));
   page->PopupContainer = m_hints;
   Add(m_Tabs->Tabs[1], Count(m_numClaimable));
   return view;
@@ -38,6 +37,11 @@ void PlayerInfoDialog::OnUpdate() {
   });
   m_noObjectives.Show(player->GoalManager.Slots.empty());
   SetCount(m_numClaimable, player->AchievementManager.GetNumberOfUnclaimedAchievements());
+}
+
+Widget PlayerInfoDialog::GetFirstClaimButton() const {
+  const GoalItem* const first = m_goals->Container.Item(0).As<GoalItem>();
+  return first ? first->GetClaimButton() : Widget();
 }
 
 // The player himself
@@ -172,7 +176,7 @@ void GoalItem::ShowTime(const LogicPlayerGoalSlot& slot) const {
 
 /// Those of the tutorial can be shown step by step.
 void GoalItem::ShowGuide(const LogicPlayerGoal* goal) const {
-  m_guide.Show(goal && !goal->Completed && MakeTutorialStep(*goal));
+  m_guide.Show(goal && !goal->Completed && goal->GetData().IsTutorial());
   m_showMeHow->SetChecked(ShowObjectiveTutorial);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/dialogs/players/achievements.h"
 #include "client/dialogs/players/graph.h"
 #include "client/dialogs/players/otherplayer.h"
 #include "client/ui/controls.h"
@@ -19,6 +20,9 @@ class PlayerInfoDialog : public Dialog<PlayerInfoDialog> {
   void OnUpdate() override;
 
   Ref<TabContainer> m_Tabs;  // objectives come first
+  Ref<AchievementInfoPage> Achievements;
+  /// Of the first objective.
+  Widget GetFirstClaimButton() const;
 
  private:
   Ref<ScrollArea2> m_goals;
@@ -49,6 +53,7 @@ class GoalItem : public Panel {
  public:
   Ref<InfoPopupWithDim> PopupContainer;
   void SetGoal(const LogicPlayerGoalSlot& slot, int index);
+  Widget GetClaimButton() const { return m_claim; }
 
   N View() override;
 

@@ -195,6 +195,11 @@ void ResearchItem::ShowArtifact(const LogicResearchComponent::ResearchItem& item
                                      : Duration(item.isUnderResearch ? seconds : data.TimeToResearch));
 }
 
+Widget ResearchItem::GetFirstAction() const {
+  const auto* const actions = dynamic_cast<const ArtifactActionsPopup*>(m_actions.Open.Get());
+  return actions ? actions->GetFirstButton() : Widget();
+}
+
 void ResearchItem::OnItemClicked() {
   if (m_slot.GetState() == ResearchSlot::Empty) {
     UILayers::Instance->GetDialogLayer().AddObject<BuyArtifactDialog>();

@@ -44,6 +44,8 @@ class ResearchDialog : public Dialog<ResearchDialog> {
 class ResearchItem : public Panel {
  public:
   void SetSlot(const ResearchSlot& slot);
+  /// The first thing that can be done with its artifact, once it has been pressed.
+  Widget GetFirstAction() const;
   void PlaySalvage() { m_salvageTimer = SalvageAnimationDuration; }
   void PlayActivation();
 
@@ -66,6 +68,7 @@ class ResearchItem : public Panel {
 class ArtifactActionsPopup : public PopupBase {
  public:
   void SetSlot(const ResearchSlot& slot);
+  Widget GetFirstButton() const { return m_buttons.Item(0); }
 
   N View() override;
   void OnUpdate() override;

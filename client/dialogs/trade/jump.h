@@ -12,6 +12,7 @@ std::shared_ptr<LogicCommandActivateStargate> MakeJump(const std::vector<LogicCa
 class JumpDialog : public Dialog<JumpDialog> {
  public:
   void Show(const LogicCapitalShip& ship);
+  Widget GetJumpButton() const { return m_jump->Root; }
 
   N View() override;
   void OnUpdate() override;  // it only fades, and does not give way

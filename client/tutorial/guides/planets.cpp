@@ -1,0 +1,123 @@
+#include "client/tutorial/guides/find.h"
+#include "client/tutorial/guides/guides.h"
+#include "client/view/sector.h"
+#include "client/view/touch/selection.h"
+#include "logic/ships/combat/combatcomponent.h"
+#include "logic/world/sectordata.h"
+
+static const LogicSector* GetSectorOf(const LogicGameObject& object) {
+  return CurrentSolarSystem()->HexGrid.GetSectorAtPosition(object.GetPosition());
+}
+
+static bool IsExplored(const LogicPlanet& planet) {
+  const LogicSector* const sector = GetSectorOf(planet);
+  return sector && sector->IsVisibleByPlayer(LocalPlayer()->Id);
+}
+
+std::string FirstColonize(ClientTutorialHelper& guide) {
+  const int almostThere = 12 * LogicTime::TicksPerSecond;
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const auto* const ship = ViewOf<ClientCapitalShip>(FindShip([](const auto&) { return true; }));
+  if (!system.IsSimulating || !ship) return "";
+  if (!ship->IsTravelling()) return guide.Colonize(ViewOf<ClientPlanet>(system.GetHomePlanet()));
+  const auto* const travel = ship->Ship.GetLogicComponent<LogicWaypointTravelComponent>();
+  return travel->GetRemainingTicksToReachNextWaypoint() > almostThere ? "" : guide.ShowHint(ship);
+}
+
+/// With a ship that is there, or flies there first.
+static std::string ColonizeWith(ClientTutorialHelper& guide, const ClientCapitalShip& ship, const LogicPlanet& planet,
+                                std::string_view selectShipTID, std::string_view selectPlanetTID) {
+  if (ship.Ship.DockedObjectID() == planet.ObjectID) return guide.Colonize(ViewOf<ClientPlanet>(&planet));
+  if (ship.IsTravelling()) return guide.ShowHint(&ship);
+  return guide.MoveShip(ship, planet, selectShipTID, selectPlanetTID);
+}
+
+std::string SecondColonize(ClientTutorialHelper& guide) {
+  const LogicPlanet* const home = CurrentSolarSystem()->GetHomePlanet();
+  const auto* const planet = FindPlace<LogicPlanet>([&](const auto& p) { return &p != home && IsExplored(p); });
+  if (!planet) return "";
+  if (planet->m_ticksLeftToColonizeOrUpgrade >= 0) return guide.Hide();
+  const auto isTransport = [](const LogicCapitalShip& ship) { return IsOwn(ship) && ship.IsTransportFleet(); };
+  const LogicCapitalShip* transport =
+      FindShip([&](const auto& ship) { return isTransport(ship) && ship.DockedObjectID() == planet->ObjectID; });
+  if (!transport) transport = FindShip(isTransport);
+  if (!transport) return guide.BuildShip(*Tables().GetTransportShip());
+  const auto* const view = ViewOf<ClientCapitalShip>(transport);
+  return view ? ColonizeWith(guide, *view, *planet, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_SECOND_PLANET")
+              : "";
+}
+
+static std::string ColonizeWithBattleship(ClientTutorialHelper& guide, const ClientCapitalShip& battleship,
+                                          const LogicPlanet& planet) {
+  if (planet.m_ticksLeftToColonizeOrUpgrade >= 0) {
+    guide.ShowHint(&battleship, "TID_TUT_HINT_REPAIR");
+    return guide.Hide();
+  }
+  if (battleship.IsTravelling()) return guide.Hide();
+  return ColonizeWith(guide, battleship, planet, "TID_TUT_SELECT_BATTLESHIP",
+                      "TID_TUT_MOVE_BATTLESHIP_TO_THIRD_PLANET");
+}
+
+std::string ThirdColonize(ClientTutorialHelper& guide) {
+  const auto* const planet = FindPlace<LogicPlanet>([](const auto& p) { return p.OwnerPlayerId == 0; });
+  const auto* const battleship = FindOwnShip(Tables().GetBattleship());
+  return planet && battleship ? ColonizeWithBattleship(guide, *battleship, *planet) : "";
+}
+
+std::string UpgradeHome(ClientTutorialHelper& guide) {
+  if (!IsAtHome()) return guide.ReturnHome();
+  const auto* const planet = ViewOf<ClientPlanet>(CurrentSolarSystem()->GetHomePlanet());
+  return planet ? guide.UpgradePlanet(*planet) : "";
+}
+
+// New sectors
+
+std::string RevealSector(ClientTutorialHelper& guide) {
+  LogicSolarSystem& system = *CurrentSolarSystem();
+  for (const LogicSector& sector : system.HexGrid.Sectors)
+    if (const auto* const view = ViewOf<ClientSector>(&sector); view && view->GetScanner())
+      return view->IsSelected() ? guide.PointAt(Bar().ButtonBottom(), "TID_SELECT_EXPLORATION_SPEEDUP")
+                                : guide.PointAt(view, "TID_TUT_SELECT_SCOUT_SECTOR");
+  const int64_t player = LocalPlayer()->Id;
+  const auto canBeExplored = [&](const LogicSector& sector) {
+    return !sector.IsVisibleByPlayer(player) && sector.CanBeUnlocked(system, player);
+  };
+  const auto* const selected = Selected().GetSingle<ClientSector>();
+  if (selected && canBeExplored(selected->Sector)) return guide.PointAt(Bar().ButtonBottom(), "TID_SELECT_EXPLORE");
+  for (const LogicSector& sector : system.HexGrid.Sectors)
+    if (canBeExplored(sector)) return guide.PointAt(ViewOf<ClientSector>(&sector), "TID_TUT_SELECT_NEARBY_SECTOR");
+  return "";
+}
+
+/// One that counts for the objective.
+static bool IsForExpansion(const LogicPlanet& planet) {
+  const LogicSector* const sector = GetSectorOf(planet);
+  return planet.OwnerPlayerId == 0 && IsExplored(planet) && sector->SectorDataIndex >= 0 &&
+         Tables().m_lstYellowStarSectors.at(size_t(sector->SectorDataIndex)).TutorialUse;
+}
+
+static std::string Fight(ClientTutorialHelper& guide, const ClientCapitalShip& battleship,
+                         const LogicCapitalShip& enemy) {
+  const auto* const combat = battleship.Ship.GetCombatComponent();
+  const auto* const dock = FindObject<LogicStaticObject>(enemy.DockedObjectID());
+  if (combat && combat->HasAnyTargetId()) return guide.ShowHint(&battleship, "TID_TUT_HINT_COMBAT");
+  if (battleship.IsTravelling())
+    return guide.ShowHint(FindOwnShip(Tables().GetTransportShip()), "TID_TUT_HINT_KEEPSHIPPING");
+  if (!dock || battleship.Ship.DockedObjectID() == dock->ObjectID) return "";
+  return guide.MoveShip(battleship, *dock, "TID_TUT_SELECT_BATTLESHIP", "TID_TUT_MOVE_BATTLESHIP_TO_ENEMY_FLEET");
+}
+
+/// A battleship goes first: where nobody lives yet, the Korvath do.
+std::string ExpandToNewSector(ClientTutorialHelper& guide) {
+  if (!IsAtHome()) return guide.ReturnHome();
+  const LogicPlanet* const planet = FindPlace<LogicPlanet>(IsForExpansion);
+  if (!planet) {
+    const std::string way = RevealSector(guide);
+    return way.empty() ? guide.Build(*Tables().GetShortRangeScanner(), "TID_TUT_HINT_SHORT_RANGE_SCANNER") : way;
+  }
+  const ClientCapitalShip* const battleship = FindOwnShip(Tables().GetBattleship());
+  if (!battleship) return guide.BuildShip(*Tables().GetBattleship());
+  const LogicCapitalShip* const enemy =
+      FindShip([&](const auto& ship) { return ship.OwnerPlayerId == 0 && GetSectorOf(ship) == GetSectorOf(*planet); });
+  return enemy ? Fight(guide, *battleship, *enemy) : ColonizeWithBattleship(guide, *battleship, *planet);
+}

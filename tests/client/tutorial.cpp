@@ -1,0 +1,116 @@
+#include <doctest/doctest.h>
+
+#include "client/player/objectives.h"
+#include "client/player/queries.h"
+#include "client/tutorial/guides/guides.h"
+#include "client/tutorial/manager.h"
+#include "client/ui/texts.h"
+#include "client/view/sector.h"
+#include "client/view/touch/camera.h"
+#include "client/view/touch/pickmode.h"
+#include "logic/core/datatables.h"
+#include "logic/players/goals/goaldata.h"
+#include "logic/players/humanplayer.h"
+#include "logic/world/spacebuildingdata.h"
+#include "tests/client/playedclient.h"
+
+/// What he has been told to find a place for.
+static const LogicSpaceBuildingData* FindKindToPlace(const PlayedClient& client) {
+  for (const LogicSpaceBuildingData& kind : LogicDataTables::Instance->m_lstSpaceBuildingData)
+    if (client.Shows(Loc("TID_TUT_PLACE_BUILDING_PROMPT", Loc(kind.TID)))) return &kind;
+  return nullptr;
+}
+
+static void ChoosePlace(PlayedClient& client) {
+  const LogicSpaceBuildingData* const kind = FindKindToPlace(client);
+  const auto room = kind ? FindPlaceFor(*kind, *client.System().GetHomePlanet()) : std::nullopt;
+  if (!room) return client.Press(Key::Escape);
+  const vec2 place = ToWorld(*room);
+  SolarSystemCamera::Instance->SetCameraPosition(place, false);
+  client.Run(0.2);
+  client.TapWorld(place);
+}
+
+/// Does what is marked. He answers questions with yes, but buys nothing. When the game moves on under his finger, he
+/// takes back what he has begun.
+static void Follow(PlayedClient& client) {
+  if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT"))) return client.Tap("confirm");
+  if (client.Shows("buy")) return client.Press(Key::Escape);
+  for (const std::string& answer : {std::string("yes"), Loc("TID_UI_CONTINUE")})
+    if (client.Shows(answer)) return client.Tap(answer);
+  const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
+  if (target.Control) return client.Tap(target.Control);
+  if (const ClientObject* const view = target.View.Get()) {
+    LookAt(client, *view, dynamic_cast<const ClientSector*>(view) ? 0.5f : 0.2f);
+    return client.TapWorld(view->GetSelectionPosition());
+  }
+  if (PickMode::Instance->IsInPlacementOrMovementMode()) ChoosePlace(client);
+}
+
+static void FollowUntil(PlayedClient& client, const std::function<bool()>& isSo) {
+  for (int seconds = 0; seconds < 1500 && !isSo(); ++seconds) {
+    client.Run(1);
+    if (!isSo()) Follow(client);
+  }
+}
+
+/// Through the tutorial, then through each objective for which he asks for help.
+static void PlayTutorial(int seed, vec2 screen) {
+  CAPTURE(seed);
+  CAPTURE(screen.x);
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", std::to_string(seed)});
+  PlayedClient client(folder.Path / "client", server, screen);
+  client.Start();
+  const LogicTutorialManager& tutorial = LocalPlayer()->TutorialManager;
+  const auto& ships = LocalPlayer()->ShipInventory.AllShips;
+  FollowUntil(client, [&] { return !tutorial.IsHardTutorialActive(); });
+  CAPTURE(tutorial.TutorialStep);
+  REQUIRE(!tutorial.IsHardTutorialActive());
+  CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
+  const size_t numShips = ships.size();
+
+  for (int objective = 1; objective <= 5; ++objective) {
+    CAPTURE(objective);
+    if (!client.Shows("show-me-how")) client.Tap("player-info");
+    client.RunUntil([&] { return client.Shows("show-me-how"); });
+    client.Run(0.5);
+    client.Tap("show-me-how");
+    FollowUntil(client, [&] { return tutorial.m_lastTutorialObjectiveCompleted == objective; });
+    REQUIRE(tutorial.m_lastTutorialObjectiveCompleted == objective);
+    CHECK(ships.size() == numShips);
+  }
+}
+
+TEST_CASE("a new player who does what is marked gets through the tutorial and its objectives, and loses no ship") {
+  PlayTutorial(7, {1080, 1920});
+  PlayTutorial(7, {1920, 1080});
+}
+
+TEST_CASE("a player who asks how an objective is reached is shown the way to it") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  client.Tap("player-info");
+  client.Run(0.5);
+  client.Tap(Loc("TID_UI_CLAIM"));
+  client.RunUntil([&] { return client.Shows("0 / 10"); });
+  client.Run(0.5);
+  client.Tap("show-me-how");
+  const auto getProgress = [] { return LocalPlayer()->GoalManager.Slots.at(0).Goal->Progress; };
+  FollowUntil(client, [&] { return getProgress() > 0; });
+  CHECK(getProgress() > 0);
+}
+
+TEST_CASE("there is a guide to each step of the tutorial, and to each of its objectives") {
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  for (const LogicTutorialStepData& step : tables.m_lstTutorialData)
+    CHECK_MESSAGE(FindGuide(step.ClientTutorialHelper), step.m_name);
+  for (const LogicPlayerGoalData& goal : tables.m_lstPlayerGoals)
+    if (goal.IsTutorial()) CHECK_MESSAGE(FindGuide(goal.m_name), goal.m_name);
+}
+
+TEST_SUITE("soak" * doctest::skip()) {
+  TEST_CASE("whatever his home is like, a new player who does what is marked gets through all of it") {
+    for (int seed = 1; seed <= 20; ++seed) PlayTutorial(seed, seed % 2 ? vec2{1080, 1920} : vec2{1920, 1080});
+  }
+}
