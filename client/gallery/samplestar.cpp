@@ -112,6 +112,7 @@ static void Fill(LogicSolarSystem& system, SampleStar::Kinds kind) {
     case SampleStar::WhiteStar:
       LogicAllianceHeader alliances[2];
       alliances[0].m_allianceId = 1, alliances[1].m_allianceId = 2;
+      alliances[0].m_allianceName = "Tidewatch", alliances[1].m_allianceName = "Ember Accord";
       LogicWhiteStarSystemGenerator::GenerateSolarSystem(system, *tables.GetSolarSystemGenDataByName("WhiteStar"), 0,
                                                          alliances[0], alliances[1], 5, 1, 0);
       return system.HexGrid.ForceEverythingVisible();

@@ -204,5 +204,5 @@ void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
   const float unit = PixelsPerUnit;
   m_text.Draw(canvas, over, place({0, -0.62f}), 28 * unit, FindColour("snow"));
   m_battleshipLimit.Draw(canvas, over, place({0, 0.6f}) + vec2{0, 40 * unit}, 32 * unit, FindColour("snow"));
-  m_shipLimits.Draw(canvas, over, place({0, 0.6f}) + vec2{0, 40 * unit}, unit);
+  m_shipLimits.Draw(canvas, over, place({0, 0.6f}) + vec2{0, 64 * unit}, unit);
 }

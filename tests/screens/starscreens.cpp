@@ -178,6 +178,15 @@ static const Screen s_jump{"jump", [](Widget at) {
                              Make<JumpDialog>(at)->Show(home->Find<LogicCapitalShip>(isLoader));
                            }};
 
+static const Screen s_jumpToWhiteStar{
+    "jump-whitestar", [](Widget at) {
+      const auto* const home = Make<ShownHome>(at);
+      LocalPlayer()->WhiteStarInfo.emplace().StarID = 2;
+      auto& ship = home->Find<LogicCapitalShip>([](const LogicCapitalShip& s) { return s.IsTransportFleet(); });
+      ship.SetDockedObjectID(home->FindBuilding("WhiteStarScanner").ObjectID);
+      Make<JumpDialog>(at)->Show(ship);
+    }};
+
 /// The scanner in one state of its mission.
 static void ShowRedStar(Widget at, void (*prepare)(LogicHumanPlayer& player)) {
   const auto* const home = Make<ShownHome>(at);
@@ -567,6 +576,7 @@ static const Screen s_starHome{"star", [](Widget at) { ShowStar(at, SampleStar::
 static const Screen s_starLog{"star-events", [](Widget at) { ShowStar(at, SampleStar::RichHome, 1); }};
 static const Screen s_starRed{"star-red", [](Widget at) { ShowStar(at, SampleStar::RedStar, 0); }};
 static const Screen s_starBlue{"star-blue", [](Widget at) { ShowStar(at, SampleStar::BlueStar, 0); }};
+static const Screen s_starWhite{"star-white", [](Widget at) { ShowStar(at, SampleStar::WhiteStar, 0); }};
 static const Screen s_actions{"player-actions", [](Widget at) {
                                 Make<ShownHome>(at);
                                 LogicHumanPlayer& player = *LocalPlayer();
