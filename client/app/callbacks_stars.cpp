@@ -38,7 +38,7 @@ void EngineCallbacks::OnShipJumping(LogicCapitalShip& ship) {
 
 void EngineCallbacks::OnShipJumpFailed(LogicCapitalShip& ship) {
   if (const auto* player = LocalPlayer(); player && player->Id == ship.OwnerPlayerId)
-    AddHUDMessage(Loc("TID_MSG_CANNOT_JUMP_SHIP"), true);
+    Refuse("TID_MSG_CANNOT_JUMP_SHIP");
 }
 
 void EngineCallbacks::OnObjectNameUpdated(LogicGameObject& object) {
@@ -87,5 +87,5 @@ void EngineCallbacks::OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, 
       error = true;
     }
   CancelTransition();
-  AddHUDMessage(Loc(error ? "TID_REPLAY_ERROR" : "TID_REPLAY_FAILED"), true);
+  Refuse(error ? "TID_REPLAY_ERROR" : "TID_REPLAY_FAILED");
 }

@@ -13,7 +13,7 @@
 #include "net/messages/requests/simulation.h"
 
 static void OnReplayFailed(LogicCommand&) {
-  AddHUDMessage(Loc("TID_REPLAY_ERROR"), true);
+  Refuse("TID_REPLAY_ERROR");
   ReturnHome();
 }
 

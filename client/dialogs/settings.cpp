@@ -74,7 +74,7 @@ static std::function<void()> OpenPage(const std::string& address) {
 }
 
 static void OnLinkDeviceButtonClicked() {
-  if (Games().IsAvailable() && !Games().IsSignedIn()) AddHUDMessage(Loc("TID_LINK_DEVICE_ERR_SIGN_GP"), true);
+  if (Games().IsAvailable() && !Games().IsSignedIn()) Refuse("TID_LINK_DEVICE_ERR_SIGN_GP");
   else Toggle<LinkDeviceDialog>();
 }
 

@@ -115,7 +115,7 @@ void UpgradeShipDesignArea::OnUpdate() {
 
 bool UpgradeShipDesignArea::CanUpgrade(const LogicCapitalShipData& ship) {
   const auto refuse = [](std::string_view reason) {
-    AddHUDMessage(Loc(reason), true);
+    Refuse(reason);
     return false;
   };
   const LogicHumanPlayer& player = *LocalPlayer();

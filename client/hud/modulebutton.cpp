@@ -249,16 +249,15 @@ static bool MustAsk(const LogicModuleData& data) {
 }
 
 void ModuleButton2::OnButtonClicked() const {
-  const auto refuse = [](std::string_view reason) { AddHUDMessage(Loc(reason), true); };
   auto* const view = ViewOf<ClientCapitalShip>(FindObject<LogicCapitalShip>(m_shipId));
   const LogicModule* const module = view ? view->Ship.FindModule(m_data->m_dataIndex) : nullptr;
   if (!module || ClientApplication::Instance->CurrentReplay) return;
   if (view->IsOwn()) {
-    if (module->ActiveEffectTimer > 0) return refuse("TID_MODULE_ALREADY_ACTIVATED");
-    if (module->ActivateCooldownTimer > 0) return refuse("TID_MODULE_ON_COOLDOWN");
+    if (module->ActiveEffectTimer > 0) return Refuse("TID_MODULE_ALREADY_ACTIVATED");
+    if (module->ActivateCooldownTimer > 0) return Refuse("TID_MODULE_ON_COOLDOWN");
     if (view->Ship.PendingJump) return;
   }
-  if (m_data->IsProjectileWeapon) return refuse("TID_PASSIVE_MODULE_CANNOT_BE_ACTIVATED");
+  if (m_data->IsProjectileWeapon) return Refuse("TID_PASSIVE_MODULE_CANNOT_BE_ACTIVATED");
   const auto aim = std::ranges::find_if(c_aims, [&](const ModuleAim& a) { return a.Fits(*m_data); });
   if (aim != std::end(c_aims)) {
     view->ShowAbilityRangeIndicator(m_data->GetEffectRadius(module->FixedUpgradeLevel, view->Scene.System.get()));

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "client/ui/layer.h"
 #include "client/ui/sounds.h"
+#include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 
 static constexpr float StartYPos = -560, MessageTargetYPos = -394;  // from the upper edge
@@ -56,3 +57,5 @@ void AddHUDMessage(std::string_view msg, bool isError, bool isNotification) {
   if (isError) SFXManager::OnError();
   else if (isNotification) SFXManager::OnPushNotification();
 }
+
+void Refuse(std::string_view textId) { AddHUDMessage(Loc(textId), true); }

@@ -25,3 +25,5 @@ class NotificationItem : public Panel {
 /// A short message above everything else. The text is final. An error is red, a notification yellow. One that is on the
 /// screen already starts anew.
 void AddHUDMessage(std::string_view msg, bool isError = false, bool isNotification = false);
+/// Tells why something cannot be done.
+void Refuse(std::string_view textId);

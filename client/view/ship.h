@@ -111,7 +111,8 @@ class ClientCapitalShip : public ClientObject {
   Bar GetHullBar() const;
   Bar GetShieldBar() const;
   Bar GetProgressBar();
-  Bar GetMiningBar();
+  void LightMinedFields() const;
+  Bar GetMiningBar() const;
   Bar GetLoadingBar() const;
   Bar GetChargeBar();
   bool WantsOrders() const;

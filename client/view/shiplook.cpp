@@ -33,6 +33,7 @@ void ClientCapitalShip::LoadPicture() {
 }
 
 void ClientCapitalShip::UpdateLook() {
+  LightMinedFields();
   if (!m_colour) m_colour = GetPlayerColor(Ship.OwnerPlayerId, Ship.GetAllianceId(), Ship.IsBlueStarBot());
   m_hull = GetHullBar();
   m_shield = GetShieldBar();
@@ -70,12 +71,17 @@ ClientCapitalShip::Bar ClientCapitalShip::GetProgressBar() {
   return {1 - Fraction(seconds, float(Ship.GetCapitalShipData()->DockedObjectDestroyTime)), FindColour("RedPreset")};
 }
 
-ClientCapitalShip::Bar ClientCapitalShip::GetMiningBar() {
+/// A miner that empties all fields of its sector at once lights them.
+void ClientCapitalShip::LightMinedFields() const {
+  const auto* const miner = Ship.GetLogicComponent<LogicMiningComponent>();
+  if (!miner || !miner->m_mining || !miner->m_miningFromAllAsteroidsInSector || !Ship.m_sector) return;
+  for (const LogicAsteroidField& field : Ship.m_sector->SortedAsteroidFields)
+    if (auto* const view = ViewOf<ClientAsteroidField>(&field)) view->OnAsteroidFieldMinedFrom();
+}
+
+ClientCapitalShip::Bar ClientCapitalShip::GetMiningBar() const {
   const auto* const miner = Ship.GetLogicComponent<LogicMiningComponent>();
   if (!miner) return {};
-  if (miner->m_mining && miner->m_miningFromAllAsteroidsInSector && Ship.m_sector)
-    for (const LogicAsteroidField& field : Ship.m_sector->SortedAsteroidFields)
-      if (auto* const view = ViewOf<ClientAsteroidField>(&field)) view->OnAsteroidFieldMinedFrom();
   return {Fraction(float(miner->CarriedHydrogenFP), float(miner->GetTotalMineralCapacityFP())),
           FindColour(IsOwn() ? "PurplePreset" : "YellowPreset")};
 }

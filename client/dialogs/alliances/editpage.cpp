@@ -199,7 +199,7 @@ bool CreateOrEditAlliancePage::MayCreate() const {
     return false;
   }
   if (GetUtf16Length(m_name.As<Field>()->GetText()) >= Globals().MinAllianceNameLength) return true;
-  AddHUDMessage(Loc("TID_HUD_CORP_NAME_TOO_SHORT"), true);
+  Refuse("TID_HUD_CORP_NAME_TOO_SHORT");
   return false;
 }
 

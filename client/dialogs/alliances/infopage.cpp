@@ -237,9 +237,9 @@ N SendAllianceMessageDialog::View() {
 void SendAllianceMessageDialog::OnSendMessage() {
   LogicMessageSendAllianceInboxMessage message;
   message.Message = m_message.As<Field>()->GetText();
-  if (message.Message.empty()) return AddHUDMessage(Loc("TID_CORP_MESSAGE_ERROR_TOO_SHORT"), true);
+  if (message.Message.empty()) return Refuse("TID_CORP_MESSAGE_ERROR_TOO_SHORT");
   if (GetUtf16Length(message.Message) > Globals().MaxAllianceMessageLength)
-    return AddHUDMessage(Loc("TID_CORP_MESSAGE_ERROR_TOO_LONG"), true);
+    return Refuse("TID_CORP_MESSAGE_ERROR_TOO_LONG");
   ClientApplication::Instance->SendMessageToServer(message);
   AddHUDMessage(Loc("TID_CORP_MESSAGE_SENT"));
   OnConfirm();

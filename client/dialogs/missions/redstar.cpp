@@ -145,7 +145,7 @@ void RedStarDialog::ModifyStarLevel(int diff) {
 bool RedStarDialog::MaySearch() const {
   const bool isLocked = Globals().DisableRSSearchDuringTutorial && m_pickedRedStarLevel >= 1 &&
                         LocalPlayer()->TutorialManager.IsHardTutorialActive();
-  if (isLocked) AddHUDMessage(Loc("TID_CMD_FAILED_TUTORIAL"), true);
+  if (isLocked) Refuse("TID_CMD_FAILED_TUTORIAL");
   return !isLocked;
 }
 

@@ -118,7 +118,7 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
 void ShipUpgradeDialog::OnInstallClicked() const {
   const auto* const ship = FindObject<LogicCapitalShip>(m_shipId);
   if (!ship || m_selectedSlot == -1 || AddModuleDialog::Instance) return;
-  if (!CanInstallModules()) return AddHUDMessage(Loc("TID_CANNOT_EDIT_MODULES_ON_STAR"), true);
+  if (!CanInstallModules()) return Refuse("TID_CANNOT_EDIT_MODULES_ON_STAR");
   Toggle<AddModuleDialog>(ship->ModuleSlots[size_t(m_selectedSlot)]);
 }
 

@@ -83,7 +83,7 @@ void ShowShips(const LogicPlayerInfo& player) {
     ClientCapitalShip* const view = ViewOf<ClientCapitalShip>(&ship);
     if (view && (!next || !view->IsSelected())) next = view;
   }
-  if (!hasShips) AddHUDMessage(Loc("TID_HUD_MSG_NO_SHIPS"), true);
+  if (!hasShips) Refuse("TID_HUD_MSG_NO_SHIPS");
   if (!next) return;
   SolarSystemCamera::Instance->InterpolateTo(next->GetSelectionPosition(), 0.25f);
   SolarSystemCamera::Instance->ZoomInterpolateTo(0.2f, 0.25f, false);

@@ -94,7 +94,7 @@ void OtherPlayerInfoDialog::OnPlayerInfoRetrieved(const LogicMessagePlayerInfoRe
 
 void OtherPlayerInfoDialog::OnRequestDiplomacyClicked() const {
   const LogicSpaceBuilding* const building = GetFirstAvailableDiplomacyStation();
-  if (!building) return AddHUDMessage(Loc("TID_OTHER_PLAYER_DIPLOMACY_CANNOT_LINK_NO_BUILDING"), true);
+  if (!building) return Refuse("TID_OTHER_PLAYER_DIPLOMACY_CANNOT_LINK_NO_BUILDING");
   LogicMessageRequestDiplomacyContact request;
   request.targetPlayerId = m_player.PlayerID;
   request.buildingIndex = building->GetDiplomacyBuildingIndex();

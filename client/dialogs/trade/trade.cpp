@@ -16,8 +16,6 @@
 #include "logic/world/components/relicgenerationcomponent.h"
 #include "net/client/clientutils.h"
 
-static void Refuse(std::string_view reason) { AddHUDMessage(Loc(reason), true); }
-
 N TradeDialog::View() {
   const auto column = [](std::string_view text, std::function<void()> click, Widget& widget) {
     return btn(std::move(click), txt(text, "small").ink("cyan").as(widget)).pad(8, 4);

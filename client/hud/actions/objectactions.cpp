@@ -30,8 +30,6 @@
 
 template <class View> static View* GetSelected() { return Selected().GetSingle<View>(); }
 
-static void Refuse(std::string_view reason) { AddHUDMessage(Loc(reason), true); }
-
 // Planets
 
 static void OnColonizationStarting(const LogicPlanet& planet) {

@@ -11,8 +11,6 @@
 #include "logic/players/humanplayer.h"
 #include "logic/world/components/scoutcomponent.h"
 
-static void Refuse(std::string_view reason) { AddHUDMessage(Loc(reason), true); }
-
 static bool IsExplored(const LogicSector& sector) { return sector.IsVisibleByPlayer(LocalPlayer()->Id); }
 
 static LogicSpaceBuilding* GetAvailableScanner(const LogicSector& sector) {

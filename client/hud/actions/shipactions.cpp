@@ -75,7 +75,7 @@ void HUDButtonManager::OnTradeJobsClicked() {
   const LogicHumanPlayer& player = *LocalPlayer();
   if (dock->OwnerPlayerId != 0 && dock->OwnerPlayerId != player.Id &&
       !player.DiplomacyManager.HasEstablishedDiplomaticRelationsWith(dock->OwnerPlayerId))
-    return AddHUDMessage(Loc("TID_TRADE_DLG_CANNOT_PICK_SHIPMENTS"), true);
+    return Refuse("TID_TRADE_DLG_CANNOT_PICK_SHIPMENTS");
   Toggle<TradeDialog>(*dock, &ship->Ship);
 }
 

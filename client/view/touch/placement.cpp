@@ -15,11 +15,6 @@
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 
-static bool Refuse(std::string_view reason) {
-  AddHUDMessage(Loc(reason), true);
-  return false;
-}
-
 // Marks on the map
 
 void EnableSectorBuildAllowVisualization(bool enable, const std::function<bool(const LogicSector&)>& callback,
@@ -97,7 +92,7 @@ bool BuildingPlacement::ChooseForNew(LogicVector2 place) {
   std::string reason;
   if (!LogicBuySpaceBuildingCommand::IsValidBuildingLocation(m_kind, *builder, place.x, place.y, system,
                                                              LocalPlayer()->Id, reason))
-    return Refuse(reason);
+    return Refuse(reason), false;
   if (m_kind.BuyInPairs && !m_firstPlace) {
     m_firstPlace = place;
     return false;
@@ -105,9 +100,9 @@ bool BuildingPlacement::ChooseForNew(LogicVector2 place) {
   const LogicHexGridMap& grid = system.HexGrid;
   if (m_firstPlace && m_kind.MaxPerSector == 1 &&
       grid.GetSectorAtPosition(place) == grid.GetSectorAtPosition(*m_firstPlace))
-    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECTOR_ALREADY_HAS_BUILDING");
+    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECTOR_ALREADY_HAS_BUILDING"), false;
   if (m_firstPlace && (place - *m_firstPlace).getLength() < Globals().MinDistanceBetweenBuildings)
-    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECOND_OBJECT_MUST_BE_FURTHER_FROM_FIRST");
+    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECOND_OBJECT_MUST_BE_FURTHER_FROM_FIRST"), false;
   Buy(place);
   return true;
 }
@@ -156,7 +151,7 @@ bool BuildingPlacement::ChooseForMove(LogicVector2 place) const {
   if (!from || !to) return false;
   std::string reason;
   if (!LogicCommandMoveBuilding::IsValidBuildingMoveLocation(*building, place.x, place.y, LocalPlayer()->Id, reason))
-    return Refuse(reason);
+    return Refuse(reason), false;
   PlaceOrder({.Make = MakeFor<LogicCommandMoveBuilding>(*building, place),
               .Item = "move_bld",
               .Question = Loc("TID_HUD_CONFIRM_BUILDING_MOVE")});
