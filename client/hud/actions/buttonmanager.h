@@ -30,6 +30,7 @@ struct HUDButtonManager {
   static void OnViewDiplomacyLink();
   static void OnViewStarStatus();
   static void OnVisitStarClicked();
+  static void OnPlayerInfoClicked();
   static void OnUpgradeBlueStarAnomalyClicked();
 
   // Sectors

@@ -3,6 +3,7 @@
 #include "client/dialogs/missions/whitestar.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/players/diplomacy.h"
+#include "client/dialogs/players/otherplayer.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/trade/relay.h"
@@ -171,6 +172,11 @@ void HUDButtonManager::OnLinkWarpGateClicked() {
       Loc("TID_HUD_PICK_WARP_LANE_TARGET"),
       [id = selected->Building.ObjectID](const ClientObject& picked) { return OnWarpLaneTargetPicked(id, picked); },
       PickMode::WarpLane);
+}
+
+void HUDButtonManager::OnPlayerInfoClicked() {
+  const ClientObject* const selected = Selected().GetSingle();
+  if (selected && selected->Object) Toggle<OtherPlayerInfoDialog>(selected->Object->OwnerPlayerId);
 }
 
 // Stars

@@ -62,7 +62,8 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
                   IsOpen<ShipUpgradeDialog>},
     c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked, IsOpen<TradeDialog>},
     c_jump{"RadialIcon_Jump", "TID_OBJECT_ACTION_USE_STARGATE", Do::OnUseStargateClicked, IsOpen<JumpDialog>},
-    c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked};
+    c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked},
+    c_playerInfo{"RadialIcon_PlayerInfo", "TID_OBJECT_ACTION_PLAYER_INFO", Do::OnPlayerInfoClicked};
 
 // Planets and buildings
 static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked},
@@ -258,10 +259,20 @@ static Offers OffersFor(const ClientBSAnomaly&) {
   return {.Right = {&c_upgradeAnomaly, Credits, LogicDataTables::Instance->GetBlueStarScanner()->m_costs[0]}};
 }
 
+static bool BelongsToSomebodyElse(const LogicGameObject* object) {
+  return object && object->OwnerPlayerId != 0 && object->OwnerPlayerId != LocalPlayer()->Id;
+}
+
+/// What belongs to others leads to them: ships and shots, and in a replay all there is.
 Offers GetOffers() {
   const std::vector<ClientObject*> selected = Selected().GetObjects();
-  if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem() || ClientApplication::Instance->CurrentReplay)
-    return {};
+  if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem()) return {};
+  const bool isReplay = bool(ClientApplication::Instance->CurrentReplay);
+  const LogicGameObject* const object = selected[0]->Object;
+  if (selected.size() == 1 && BelongsToSomebodyElse(object) &&
+      (isReplay || dynamic_cast<const LogicCapitalShip*>(object) || dynamic_cast<const LogicProjectile*>(object)))
+    return {.Bottom = {&c_playerInfo}};
+  if (isReplay) return {};
   if (selected.size() > 1) return OffersForShips(selected);
   Offers offers;
   VisitView<ClientCapitalShip, ClientPlanet, ClientMoon, ClientSpaceBuilding, ClientSector, ClientProjectile,
