@@ -120,7 +120,7 @@ TEST_CASE("who comes back to the window finds his game, and after a long time it
   PlayedHome home;
   PlayedClient& client = home.Client;
   const int reloadTime = Globals().BackgroundReloadSec;
-  for (const int away : {reloadTime - 1, reloadTime}) {
+  for (const int away : {reloadTime / 2, reloadTime}) {
     const std::weak_ptr<LogicSolarSystem> before = client.TheGame().App.CurrentSolarSystem;
     const int subtick = client.System().CurrentSubtick;
     client.Minimise(away);

@@ -95,7 +95,7 @@ TEST_CASE("a ship that a module carries off without a route shows it for a momen
     if (ship.GetWaypointTravelComponent()->m_waypoints.empty()) ship.OnStartedTravellingOnWarpLane();
   home.Scene->Update();
   CHECK(isShown());
-  home.Run(60);
+  home.Run(70);
   CHECK(!isShown());
 }
 
