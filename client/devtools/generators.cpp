@@ -106,7 +106,7 @@ void ShowGeneratedBlueStar(int redStarLevel) {
 // The panel
 
 void StarGeneratorPanel::Show(Quick& quick) {
-  constexpr float top = 400, width = 300;  // pixels
+  constexpr float top = 400, width = 340;  // pixels
   const vec2 screen = Stage::The().Size() * Stage::The().PixelsPerUnit;
   quick.Area({screen.x - width, top}, {width, screen.y - top}, [&] {
     if (quick.Button("Toggle Progression System")) m_showProgressionSystemGen = !m_showProgressionSystemGen;

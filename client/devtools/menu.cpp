@@ -12,8 +12,11 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/inputmanager.h"
 #include "engine/ui/stage.h"
+#include "logic/core/datatables.h"
 #include "logic/core/version.h"
+#include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
+#include "logic/tutorial/tutorialstepdata.h"
 #include "net/client/clientapplication.h"
 
 void DebugMenu::Open() {
@@ -24,6 +27,9 @@ void DebugMenu::Open() {
   app.Shutdown();
   app.m_localPlayer = std::make_unique<LogicHumanPlayer>();
   app.m_localPlayer->Id = 1;
+  LogicTutorialManager& tutorial = app.m_localPlayer->TutorialManager;
+  tutorial.TutorialStep = int(LogicDataTables::Instance->m_lstTutorialData.size());
+  tutorial.m_lastTutorialObjectiveCompleted = LogicPlayerGoalData::MaxTutorialIdx;
 }
 
 void DebugMenu::AddLogLine(std::string line) {

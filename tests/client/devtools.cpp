@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "client/devtools/menu.h"
+#include "client/devtools/options.h"
 #include "client/dialogs/chat/window.h"
 #include "client/hud/hud.h"
 #include "client/ui/texts.h"
@@ -112,4 +113,57 @@ TEST_CASE("developers: keys send commands, but not while one types or chats") {
   CHECK(!home.TakeRefusal());
   client.Press(Key::F1);
   CHECK(home.TakeRefusal());
+}
+
+TEST_CASE("developers: without a server, stars of every kind are made, run, and are kept under a name") {
+  const TestFolder folder;
+  setenv("HOME", folder.Path.c_str(), 1);
+  ServerProcess server(folder.Path / "server", {});
+  PlayedClient client(folder.Path / "client", server.Settings, {1080, 1920});
+  LogicDebugCommand::ENABLE_DEBUG_COMMANDS = DebugOptions::OfflineMode = DebugOptions::AutoplayMode =
+      DebugOptions::SolarSystemGeneratorTest = true;
+  DebugMenu::Open();
+  const auto waitFor = [&](int64_t id) {
+    client.RunUntil([&] { return client.TheGame().App.CurrentSolarSystem && client.IsInPlay(); });
+    CHECK(client.System().SolarSystemID == id);
+    const int before = client.System().CurrentSubtick;
+    client.Run(1);
+    CHECK(client.System().CurrentSubtick > before + 10);
+    client.System().SolarSystemID = 0;  // so that the next one is told from it
+  };
+  const auto waitForNext = [&](int64_t id) {
+    client.RunUntil([&] { return client.System().SolarSystemID != 0; });
+    waitFor(id);
+  };
+
+  client.RunFrame();
+  client.Tap("Generate Star");
+  waitFor(-1);
+  ShowGeneratedRedStar(100);  // no such level
+  ShowGeneratedRedStar(5);
+  waitForNext(2000);
+  CHECK(client.System().IsRedStar());
+  ShowGeneratedWhiteStar(0);
+  waitForNext(2000);
+  CHECK(client.System().IsWhiteStar());
+  ShowGeneratedBlueStar(5);
+  waitForNext(2000);
+  CHECK(client.System().IsBlueStar());
+
+  client.Press({1079, 1});
+  client.Run(0.1);
+  client.Release();
+  client.Run(0.1);
+  client.Tap("Save");
+  CHECK(client.Shows("Solar system saved"));
+  const LogicSolarSystem* const saved = &client.System();
+  client.Tap("Load");
+  client.RunUntil([&] { return &client.System() != saved && client.IsInPlay(); });
+  CHECK(client.System().IsBlueStar());
+  client.Tap(Widget(client.FindShown("Save").Get()->Parent).Item(0));
+  client.Type("/../");
+  client.Tap("Save");
+  CHECK(client.Shows("This is no name for a file"));
+  LogicDebugCommand::ENABLE_DEBUG_COMMANDS = DebugOptions::OfflineMode = DebugOptions::AutoplayMode =
+      DebugOptions::SolarSystemGeneratorTest = false;
 }
