@@ -35,7 +35,7 @@ static constexpr Shortcut c_withoutAlt[] = {
 };
 
 static void ShowHint() {
-  if (const ClientObject* const selected = Selected().GetSingle()) TutorialHint::Activate(*selected, "blah");
+  if (const ClientObject* const selected = Selected().GetSingle()) TutorialHint::Activate({{}, selected}, "blah");
 }
 
 static void ExplodeWhiteStar() {
