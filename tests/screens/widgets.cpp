@@ -14,8 +14,8 @@
 #include "tests/screens/interface.h"
 
 TEST_CASE("texts show what players typed, and numbers in groups") {
-  CHECK(Amount(1234567) == "1 234 567");
-  CHECK(Amount(-5000) == "-5 000");
+  CHECK(Amount(1234567) == "1\u00A0234\u00A0567");
+  CHECK(Amount(-5000) == "-5\u00A0000");
   CHECK(Amount(-999) == "-999");
   CHECK(HydrogenAmount(125000) == "12.5");
   CHECK(Fraction(3, 0) == 1);
@@ -36,14 +36,14 @@ TEST_CASE("a number counts to its new value, fast or in one second") {
     return number.TextField.GetText();
   };
   number.SetTargetValue(1000);
-  CHECK(run(1) == "1 000");
+  CHECK(run(1) == "1\u00A0000");
   number.SetTargetValue(1050);
-  CHECK(run(15) == "1 025");
+  CHECK(run(15) == "1\u00A0025");
   number.SetTargetValue(1050);  // again: nothing changes
-  CHECK(run(16) == "1 050");
+  CHECK(run(16) == "1\u00A0050");
   number.SetTargetValue(6050);
-  CHECK(run(57) != "6 050");
-  CHECK(run(5) == "6 050");
+  CHECK(run(57) != "6\u00A0050");
+  CHECK(run(5) == "6\u00A0050");
 }
 
 TEST_CASE("a countdown's bar does not jump back to whole seconds") {

@@ -216,9 +216,9 @@ TEST_CASE("a planet tells whose it is, and how far its growth has come") {
 
 TEST_CASE("what a level brings stands beside what there is") {
   SampleStar home(SampleStar::RichHome);
-  CHECK(GetUpgradedValueDisplay(true, 1500, 1800) == "1 500<color=#fee340ff> + 300</color>");
-  CHECK(GetUpgradedValueDisplay(true, 1800, 1500) == "1 800<color=#fee340ff> - 300</color>");
-  CHECK(GetUpgradedValueDisplay(false, 1500, 1800) == "1 500");
+  CHECK(GetUpgradedValueDisplay(true, 1500, 1800) == "1\u00A0500<color=#fee340ff> + 300</color>");
+  CHECK(GetUpgradedValueDisplay(true, 1800, 1500) == "1\u00A0800<color=#fee340ff> - 300</color>");
+  CHECK(GetUpgradedValueDisplay(false, 1500, 1800) == "1\u00A0500");
   CHECK(GetUpgradedFloatValueDisplay(true, 2, 2.5f, 1) == "2.0<color=#fee340ff>+0.5</color>");
   CHECK(GetUpgradeTimeDisplay(true, 61, 92) == "1m 1s<color=#fee340ff>+31s</color>");
   CHECK(SpeedText(180, false) == "108 AU/m");
