@@ -1,0 +1,38 @@
+#include <doctest/doctest.h>
+
+#include "client/dialogs/players/actions.h"
+#include "client/gallery/samplestar.h"
+#include "client/player/queries.h"
+#include "logic/players/humanplayer.h"
+#include "tests/screens/interface.h"
+
+using Role = AllianceMemberRole;
+
+TEST_CASE("what one can do with another player depends on both ranks and on where one meets him") {
+  const SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  LocalPlayer()->AllianceId = 7;
+  const auto countActions = [&](Role own, int64_t hisAlliance, Role his, PlayerActionsPopup::Places from) {
+    LocalPlayer()->AllianceRole = own;
+    auto* const popup = ui.Popups().AddObject<PlayerActionsPopup>();
+    popup->PlayerInfo.PlayerID = 99;
+    popup->PlayerInfo.PlayerName = "Maro Vey";
+    popup->PlayerInfo.AllianceID = hisAlliance;
+    popup->PlayerInfo.AllianceRole = his;
+    popup->OpenedFrom = from;
+    ui.Run(2);
+    const Widget box = popup->Root;
+    size_t count = 0;
+    for (size_t i = 0; i < box.ItemCount(); ++i) count = std::max(count, box.Item(i).ItemCount());
+    Destroy(popup->Root);
+    ui.Run();
+    return count;
+  };
+  CHECK(countActions(Role::Elder, 7, Role::Member, PlayerActionsPopup::Elsewhere) == 5);
+  CHECK(countActions(Role::Elder, 7, Role::Member, PlayerActionsPopup::AllianceChat) == 4);
+  CHECK(countActions(Role::Elder, 7, Role::Member, PlayerActionsPopup::GlobalChat) == 7);
+  CHECK(countActions(Role::Leader, 7, Role::CoLeader, PlayerActionsPopup::Elsewhere) == 6);
+  CHECK(countActions(Role::Member, 0, Role::Leader, PlayerActionsPopup::Elsewhere) == 2);
+  CHECK(countActions(Role::Elder, 0, Role::Leader, PlayerActionsPopup::Elsewhere) == 3);
+  CHECK(countActions(Role::Leader, 8, Role::Member, PlayerActionsPopup::Elsewhere) == 3);
+}
