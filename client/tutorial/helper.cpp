@@ -70,6 +70,7 @@ std::string ClientTutorialHelper::ShowHint(const TutorialTarget& target, std::st
 // Planets
 
 std::string ClientTutorialHelper::Colonize(const ClientPlanet* planet) {
+  if (planet && planet->Planet.m_ticksLeftToColonizeOrUpgrade >= 0) return Hide();
   if (!IsSelected(planet)) return PointAt(planet, "TID_TUT_SELECT_PLANET");
   return PointAt(Bar().ButtonBottom(), "TID_TUT_SELECT_COLONIZE");
 }

@@ -27,20 +27,34 @@
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/lanes/warplanecomponent.h"
+#include "logic/world/moon.h"
 #include "logic/world/spacebuildingdata.h"
 
 template <class View> static View* GetSelected() { return Selected().GetSingle<View>(); }
 
 // Planets
 
+/// With its first moon, to which the first shipments go.
+static void LookAtHome(const LogicPlanet& home) {
+  constexpr float time = 0.25f, margin = 0.8f;
+  const vec2 planet = ToWorld(home.GetPosition());
+  vec2 moon = planet;
+  for (const LogicStaticObject& object : CurrentSolarSystem()->SortedStaticObjects)
+    if (const auto* const found = dynamic_cast<const LogicMoon*>(&object);
+        found && found->m_orbitingPlanetId == home.ObjectID && found->m_moonIndex == 0)
+      moon = ToWorld(found->GetPosition());
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const float zoom = camera.FindZoomFor(Length(moon - planet) + 2 * margin);
+  camera.InterpolateTo(camera.FindViewOf(Mix(planet, moon, 0.5f), zoom), time);
+  camera.ZoomInterpolateTo(zoom, time, false);
+}
+
 static void OnColonizationStarting(const LogicPlanet& planet) {
   auto* const view = ViewOf<ClientPlanet>(&planet);
   if (!view) return;
   AddHUDMessage(Loc("TID_COLONIZATION_STARTING", view->GetObjectName()));
   view->OnColonize();
-  if (CurrentSolarSystem()->GetHomePlanet() != &planet) return;
-  SolarSystemCamera::Instance->InterpolateTo(view->GetWorldPosition(), 0.25f);
-  SolarSystemCamera::Instance->ZoomInterpolateTo(0.054f, 0.25f, false);
+  if (CurrentSolarSystem()->GetHomePlanet() == &planet) LookAtHome(planet);
 }
 
 void HUDButtonManager::OnColonizeClicked() {
