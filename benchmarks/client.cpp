@@ -30,12 +30,20 @@ static void AtEachZoom(StarScene& scene, vec2 centre, float speed, auto show, au
   }
 }
 
+/// The time machine shows the star anew whenever it goes back.
+static void MeasureWhiteStar() {
+  const SampleStar war(SampleStar::WhiteStar);
+  Measure(
+      "show_white_star", 50000, [&] { StarScene scene(war.App.CurrentSolarSystem); }, 20);
+}
+
 /// What a frame costs: that of a busy home but for the graphics driver, and that of a rich one drawn in software.
 int main() {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   Stage stage(c_screen);
   FitStage(c_screen, false);
+  MeasureWhiteStar();
   const SampleStar rich(SampleStar::RichHome);
   const auto home = std::make_shared<LogicSolarSystem>();
   MakeBusyHome(*home);

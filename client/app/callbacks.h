@@ -35,6 +35,7 @@ class EngineCallbacks final : public LogicCallbacks {
   // Star systems and replays from the server
   void OnSolarSystemDataReceived(std::shared_ptr<LogicSolarSystem> system) override;
   void OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool error) override;
+  void HandleFutureCommandsList(const LogicMessageFutureCommandsForAllianceResponse& answer) override;
 
   // The chat
   void ResetSolarSystemChatMessages(LogicSolarSystem& system) override;

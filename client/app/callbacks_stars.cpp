@@ -3,6 +3,7 @@
 #include "client/app/replays.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/replays/star.h"
+#include "client/dialogs/replays/timemachine.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
@@ -14,6 +15,7 @@
 #include "client/view/transitions.h"
 #include "logic/world/projectile.h"
 #include "net/client/clientapplication.h"
+#include "net/messages/answers/stars.h"
 
 // The star system on show
 
@@ -75,11 +77,16 @@ void EngineCallbacks::OnCommandFailed(const std::string& TID, const std::string&
 // Star systems and replays from the server
 
 void EngineCallbacks::OnSolarSystemDataReceived(std::shared_ptr<LogicSolarSystem> system) {
+  auto* const timeMachine = TimeMachineHUD::Instance.Get();
+  if (timeMachine && timeMachine->IsWaitingFor(*system)) return timeMachine->OnStarSystemReceived(std::move(system));
   ClientApplication::Instance->CurrentReplay = nullptr;
+  ClientApplication::Instance->CurrentTimeMachine = nullptr;
   ShownStar::Instance->ShowWhenReady(std::move(system));
 }
 
 void EngineCallbacks::OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool error) {
+  if (auto* const open = TimeMachineHUD::Instance.Get(); open && !IsTransitioning)
+    return open->OnPastReplayDataReceived(replay.get());
   if (replay) try {
       return PlayReplay(std::move(replay));
     } catch (const std::exception& problem) {
@@ -88,4 +95,8 @@ void EngineCallbacks::OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, 
     }
   CancelTransition();
   Refuse(error ? "TID_REPLAY_ERROR" : "TID_REPLAY_FAILED");
+}
+
+void EngineCallbacks::HandleFutureCommandsList(const LogicMessageFutureCommandsForAllianceResponse& answer) {
+  if (auto* const open = TimeMachineHUD::Instance.Get()) open->SetFutureCommands(answer.FutureCommands);
 }

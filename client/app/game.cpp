@@ -6,8 +6,10 @@
 #include "client/app/newerdata.h"
 #include "client/dialogs/chat/window.h"
 #include "client/dialogs/production.h"
+#include "client/dialogs/replays/timemachine.h"
 #include "client/hud/chatbutton.h"
 #include "client/hud/hud.h"
+#include "client/hud/replaybar.h"
 #include "client/hud/selectionbar.h"
 #include "client/hud/supernova.h"
 #include "client/player/maintenance.h"
@@ -111,6 +113,7 @@ void Game::MakeScreens() {
   };
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<SupernovaWarning>();
   m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<HUD>();
+  m_layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<ReplayControls>();
   m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<RadialSelectionBar>();
   m_layers.GetUILayer(UILayer::UILayer_HUDOverlay)->AddObject<LoadingScreen>();
   m_layers.GetUILayer(UILayer::UILayer_Chat)->AddObject<ChatWindow>();
@@ -175,6 +178,7 @@ void Game::OnBackKeyPressed() {
   if (pick.IsInPlacementOrMovementMode()) return pick.OnCancelPlacementButtonClicked();
   if (ChatWindow::Instance->IsChatVisible()) return ChatWindow::Instance->Close();
   if (!Selected().GetObjects().empty()) return Selected().Clear();
+  if (TimeMachineHUD::Instance) return TimeMachineHUD::Instance->Close();
   ShowConfirmDialog(Loc("TID_MSG_QUIT_GAME"), [this](std::string_view) { WantsQuit = true; });
 }
 

@@ -26,6 +26,7 @@ void PlayReplay(std::shared_ptr<LogicReplay> replay) {
   leave.isSolarSystemId = true;
   app.SendMessageToServer(leave);
   app.CurrentReplay = std::move(replay);
+  app.CurrentTimeMachine = nullptr;
   ChatWindow::Instance->Close();
   ShownStar::Instance->ShowWhenReady(system);
 }

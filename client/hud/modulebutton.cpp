@@ -251,7 +251,7 @@ static bool MustAsk(const LogicModuleData& data) {
 void ModuleButton2::OnButtonClicked() const {
   auto* const view = ViewOf<ClientCapitalShip>(FindObject<LogicCapitalShip>(m_shipId));
   const LogicModule* const module = view ? view->Ship.FindModule(m_data->m_dataIndex) : nullptr;
-  if (!module || ClientApplication::Instance->CurrentReplay) return;
+  if (!module || ClientApplication::Instance->CurrentReplay || IsBrowsingPast()) return;
   if (view->IsOwn()) {
     if (module->ActiveEffectTimer > 0) return Refuse("TID_MODULE_ALREADY_ACTIVATED");
     if (module->ActivateCooldownTimer > 0) return Refuse("TID_MODULE_ON_COOLDOWN");

@@ -20,6 +20,11 @@ bool IsInLocalPlayersHome() {
   return ss && player && ss->SolarSystemID == player->HomeSolarSystemId;
 }
 
+bool IsBrowsingPast() {
+  const ClientApplication* const app = ClientApplication::Instance;
+  return app && app->CurrentTimeMachine && !app->CurrentSolarSystem->client_FuturePreviewMode;
+}
+
 // Colours
 
 static Colour GetOtherPlayersColor(size_t i) {

@@ -11,6 +11,8 @@
 LogicSolarSystem* CurrentSolarSystem();
 LogicHumanPlayer* LocalPlayer();
 bool IsInLocalPlayersHome();
+/// In the time machine. Nobody gives orders there.
+bool IsBrowsingPast();
 
 /// The colour of a player's ships and pings there. None: they keep their own.
 std::optional<Colour> GetPlayerColor(int64_t playerId, int64_t allianceId, bool isBlueStarBot);

@@ -121,6 +121,12 @@ void UILayers::CloseAllPopups(bool keepInfoSection) const {
   if (UILayer* const popups = GetUILayer(UILayer::UILayer_Popups)) popups->CloseAllPopups(keepInfoSection);
 }
 
+void UILayers::CloseDialogs() const {
+  CloseAllPopups();
+  for (const auto type : {UILayer::UILayer_FloatingDialog, UILayer::UILayer_BlockingModalDialog})
+    if (UILayer* const layer = GetUILayer(type)) layer->CloseAllLayerModalDialogs();
+}
+
 bool UILayers::IsShowingModalContent() const { return GetBlockingLayer().HasOpenChildren(); }
 
 bool UILayers::CloseTopDialog() const {

@@ -71,6 +71,8 @@ class UILayers {
   UILayer& GetDialogLayer() const;
   UILayer& GetBlockingLayer() const { return *GetUILayer(UILayer::UILayer_BlockingModalDialog); }
   void CloseAllPopups(bool keepInfoSection = false) const;
+  /// Something else is to be seen.
+  void CloseDialogs() const;
   bool IsShowingModalContent() const;
   /// The back key. False when nothing was open.
   bool CloseTopDialog() const;

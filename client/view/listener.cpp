@@ -88,7 +88,8 @@ void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succe
   if (!succeeded) return;
   if (IsSpeedUp(cmd)) SFXManager::OnSpeedUpProgress();
   const auto* const jump = dynamic_cast<LogicCommandActivateStargate*>(&cmd);
-  if (jump && jump->m_follow && jump->m_targetSolarSystemId != -1 && !Globals().FollowJumpShipImmediately)
+  if (jump && jump->m_follow && !ClientApplication::Instance->CurrentTimeMachine && jump->m_targetSolarSystemId != -1 &&
+      !Globals().FollowJumpShipImmediately)
     StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
 }
 

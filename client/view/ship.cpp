@@ -84,8 +84,8 @@ vec2 ClientCapitalShip::GetPlace() {
     constexpr float DockPosInterpolateTime = 0.2f;
     const vec2 from = m_dockSlide.value_or(GetWorldPosition());
     m_dockX.Value = from.x, m_dockY.Value = from.y;
-    m_dockSlide = vec2{m_dockX.Step(m_position.x, DockPosInterpolateTime, clock.GameDt),
-                       m_dockY.Step(m_position.y, DockPosInterpolateTime, clock.GameDt)};
+    m_dockSlide = vec2{m_dockX.Step(m_position.x, DockPosInterpolateTime, clock.Dt),
+                       m_dockY.Step(m_position.y, DockPosInterpolateTime, clock.Dt)};
     m_apart = {};
     return *m_dockSlide;
   }

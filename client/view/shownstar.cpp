@@ -50,10 +50,16 @@ void ShownStar::BuildScene() {
   Scene = std::make_unique<StarScene>(ClientApplication::Instance->CurrentSolarSystem);
 }
 
+/// The player keeps his eye on the same ships.
 void ShownStar::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSolarSystem> newState) {
+  std::vector<int> selected;
+  for (const ClientObject* const view : Selected().GetObjects()) selected.push_back(view->Object->ObjectID);
   newState->Listener = &m_listener;
   ClientApplication::Instance->SetLoadedSolarSystem(std::move(newState));
   BuildScene();
+  for (const int id : selected)
+    if (auto* const view = ViewOf<ClientObject>(FindObject<LogicGameObject>(id)))
+      Selected().SetObjectSelected(view, true);
 }
 
 /// When home fails too, there is no way that the player could take.

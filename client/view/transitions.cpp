@@ -21,13 +21,6 @@ int64_t ReadId(std::string_view text) {
   return error == std::errc() && end == last ? id : 0;
 }
 
-static void CloseEverything() {
-  const UILayers& layers = *UILayers::Instance;
-  layers.CloseAllPopups();
-  for (const auto type : {UILayer::UILayer_FloatingDialog, UILayer::UILayer_BlockingModalDialog})
-    if (UILayer* const layer = layers.GetUILayer(type)) layer->CloseAllLayerModalDialogs();
-}
-
 /// False when a way has been taken already.
 static bool StartTransitioning() {
   if (IsTransitioning) return false;
@@ -46,7 +39,7 @@ void StartTransitionToSolarSystem(int64_t targetSystemId, bool force) {
   if (targetSystemId == 0) return WriteLog(Severity::Error, "Trying to transition to star with ID 0");
   const LogicSolarSystem* const system = CurrentSolarSystem();
   if (!force && system && system->SolarSystemID == targetSystemId) return;
-  CloseEverything();
+  UILayers::Instance->CloseDialogs();
   SaveSettings();
   if (StartTransitioning()) ClientApplication::Instance->m_modeManager.visitSystem(targetSystemId);
 }
@@ -56,7 +49,7 @@ void StartTransitionToPlayersSystem(int64_t playerId) {
 }
 
 void RequestReplay(int64_t ssId, bool isOngoingSystem) {
-  CloseEverything();
+  UILayers::Instance->CloseDialogs();
   if (StartTransitioning()) ClientApplication::Instance->m_modeManager.ViewReplayForSystem(ssId, isOngoingSystem);
 }
 

@@ -56,6 +56,8 @@ class ClientApplication {
   std::shared_ptr<LogicReplay> CurrentReplay;
   std::shared_ptr<LogicTimeMachine> CurrentTimeMachine;
   std::vector<uint8_t> ReplayData;  // the pieces of the next replay that have come
+  int GetReplayStepsLeft() const;   // subticks, or ticks of a slowed system
+  void StepReplay();                // up to its end
   ModeManager m_modeManager{*this};
   bool m_inTransition = false;  // the next system has been asked for
   void SetLoadedSolarSystem(std::shared_ptr<LogicSolarSystem> system);
@@ -102,7 +104,6 @@ class ClientApplication {
   std::unique_ptr<ServerConnectionManager> m_serverConnection;
 
   double m_subtickTimer = 0;  // seconds that the shown system has not been given yet
-  double m_replayTickTimeCounter = 0;
   int m_acknowledgedCheckpointSubtick = -1;
   float m_timeoutTimer = ServerDisconnectTimeoutTimer;
 

@@ -72,18 +72,24 @@ void ClientApplication::ValidateChecksumWithServer() {
   SendMessageToServer(report);
 }
 
-void ClientApplication::UpdateReplay(float dt) {
+// Replays
+
+int ClientApplication::GetReplayStepsLeft() const {
+  const LogicSolarSystem& system = *CurrentSolarSystem;
+  const int now = system.m_tickConfig ? system.m_tickConfig->LastSimulatedTick : system.CurrentSubtick;
+  return std::max(CurrentReplay->EndSubtickOrTick - now, 0);
+}
+
+void ClientApplication::StepReplay() {
   LogicSolarSystem& system = *CurrentSolarSystem;
-  if (!system.m_tickConfig) {
-    const double subtickTime = LogicTime::MillisecondsPerSubtick / 1000.0;
-    for (m_subtickTimer += dt; m_subtickTimer > subtickTime; m_subtickTimer -= subtickTime) system.Subtick();
-    return;
-  }
-  int& lastTick = system.m_tickConfig->LastSimulatedTick;
-  if (lastTick >= CurrentReplay->EndSubtickOrTick) return;
-  for (m_replayTickTimeCounter += dt; m_replayTickTimeCounter >= TimePerReplayTick;
-       m_replayTickTimeCounter -= TimePerReplayTick)
-    system.CatchUpToTick(lastTick + 1, system.m_commandManager->ClientPreviewCommands);
+  if (GetReplayStepsLeft() == 0) return;
+  if (!system.m_tickConfig) return system.Subtick();
+  system.CatchUpToTick(system.m_tickConfig->LastSimulatedTick + 1, system.m_commandManager->ClientPreviewCommands);
+}
+
+void ClientApplication::UpdateReplay(float dt) {
+  const double step = CurrentSolarSystem->m_tickConfig ? TimePerReplayTick : LogicTime::MillisecondsPerSubtick / 1000.0;
+  for (m_subtickTimer += dt; m_subtickTimer >= step; m_subtickTimer -= step) StepReplay();
 }
 
 // Orders

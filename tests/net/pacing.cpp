@@ -144,7 +144,7 @@ TEST_CASE("a replay comes in pieces, and one of a slowed star plays four ticks a
   guest.Client->CurrentReplay = Host::Replay;
   guest.Client->SetLoadedSolarSystem(Host::Replay->Restart());
 
-  for (const int tick : {4, 8, 8}) {  // the end counts once a frame
+  for (const int tick : {4, 7, 7}) {
     guest.Client->Update(1);
     CHECK(guest.Client->CurrentSolarSystem->m_tickConfig->LastSimulatedTick == tick);
   }

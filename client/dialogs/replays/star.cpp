@@ -2,6 +2,7 @@
 
 #include "client/dialogs/missions/whitestarscores.h"
 #include "client/dialogs/players/actions.h"
+#include "client/dialogs/replays/timemachine.h"
 #include "client/player/queries.h"
 #include "client/player/settings.h"
 #include "client/view/star.h"
@@ -16,6 +17,7 @@
 #include "logic/world/asteroidfield.h"
 #include "logic/world/star.h"
 #include "logic/world/stardata.h"
+#include "net/client/clientapplication.h"
 
 N StarDialog::View() {
   const auto about = [](std::string_view text) { return txt(text, "small").wrap(); };
@@ -25,7 +27,9 @@ N StarDialog::View() {
   N blue = col(about("TID_ROW_STAR_BLUESTAR_DESCR").as(m_matchInfo),
                txt("TID_STAR_NO_WINNER", "strong").off().as(m_noWinner), col().gap(8).as(m_standings));
   N relics = row(img("icons/relic", 48), txt("x2", "number")).gap(12).off().as(m_doubleRelics);
-  N white = col(about("TID_ROW_STAR_WHITESTAR_DESCR"), std::move(relics), Build<WhiteStarScores>());
+  N timeMachine = Button("icons/timemachine", "TID_UI_TIME_MACHINE", "own", TimeMachineHUD::Open);
+  N white = col(about("TID_ROW_STAR_WHITESTAR_DESCR"), std::move(relics), Build<WhiteStarScores>(),
+                timeMachine.as(m_timeMachine));
   N info =
       col(home.gap(20).as(m_areas[OwnHome]), about("TID_ROW_STAR_YELLOWSTAR_DESCR").as(m_areas[OtherHome]),
           red.gap(20).as(m_areas[RedStar]), blue.gap(16).as(m_areas[BlueStar]), white.gap(20).as(m_areas[WhiteStar]));
@@ -58,6 +62,7 @@ void StarDialog::InitializeDialog() {
     const LogicSolarSystem* const shown = CurrentSolarSystem();
     if (auto* const view = shown ? ViewOf<ClientStar>(shown->m_star) : nullptr) view->InvalidateBomberViz();
   };
+  m_timeMachine.Show(!ClientApplication::Instance->CurrentReplay);
   m_doubleRelics.Show(star.WhiteStarStats && star.WhiteStarStats->DoubleRelics);
   for (const LogicStarSystemLogEntry& entry : star.SystemLog) AddLogEntry(entry);
   m_log->ScrollToBottom(0);

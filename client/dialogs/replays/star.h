@@ -33,7 +33,7 @@ class StarDialog : public Dialog<StarDialog> {
   Widget m_explored, m_exploredBar, m_credits, m_hydrogen;
   bool m_hasTotals = false;  // they stay as they were when the dialog opened
   Ref<Checkbox> m_bombers;
-  Widget m_bombersArea, m_matchInfo, m_standings, m_noWinner, m_doubleRelics;
+  Widget m_bombersArea, m_matchInfo, m_standings, m_noWinner, m_doubleRelics, m_timeMachine;
   Ref<ScrollArea2> m_log;
   Widget m_noEntries;
 };

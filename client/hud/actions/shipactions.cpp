@@ -81,7 +81,7 @@ void HUDButtonManager::OnTradeJobsClicked() {
 
 void HUDButtonManager::OnUseStargateClicked() {
   const auto* const selected = Selected().GetSingle<ClientCapitalShip>();
-  if (!selected) return;
+  if (!selected || IsBrowsingPast()) return;
   const auto jump = MakeJump({&selected->Ship});
   if (jump && CheckCommandValidity(*jump))
     UILayers::Instance->GetDialogLayer().AddObject<JumpDialog>()->Show(selected->Ship);

@@ -1,0 +1,96 @@
+#include "client/dialogs/replays/timeline.h"
+
+#include "client/dialogs/replays/timemachine.h"
+#include "client/player/queries.h"
+#include "client/ui/pieces.h"
+#include "net/client/clientapplication.h"
+#include "net/messages/requests/simulation.h"
+
+std::string Tenths(float number) {
+  char text[24];
+  std::snprintf(text, sizeof text, "%.1f", number);
+  return text;
+}
+
+// The line
+
+static constexpr float c_hour = 3600, c_span = 48 * c_hour, c_back = -12 * c_hour;
+
+N TimeLine::View() {
+  N bar = N().frame("frame/bar").tint("cyan").place({{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {}, {0, 14}});
+  return stack(bar.as(m_bar), N().frame("frame/mark").as(m_now), stack().as(m_orders),
+               img("timeline/shown", 56).as(m_shown))
+      .h(56);
+}
+
+void TimeLine::PlaceMark(const Widget& mark, float time) const {
+  const float share = (time - m_start) / c_span;
+  const vec2 at{share, 0.5f};
+  mark.Show(share >= 0 && share <= 1);
+  mark.SetPlace({at,
+                 at,
+                 {0.5f, 0.5f},
+                 {},
+                 mark == m_now     ? vec2{5, 44}
+                 : mark == m_shown ? vec2{56, 56}
+                                   : vec2{30, 30}});
+}
+
+void TimeLine::ShowTime(float seconds) {
+  m_time = seconds;
+  m_start = std::clamp(c_back, seconds - c_span, seconds);
+}
+
+void TimeLine::OnUpdate() {
+  m_bar.SetFill((m_time - m_start) / c_span);
+  PlaceMark(m_now, 0);
+  PlaceMark(m_shown, m_time);
+  while (m_orders.ItemCount() > m_orderTimes.size()) Destroy(m_orders.Item(0));
+  while (m_orders.ItemCount() < m_orderTimes.size()) Add(m_orders, img("timeline/order", 30));
+  for (size_t i = 0; i < m_orderTimes.size(); ++i) PlaceMark(m_orders.Item(i), m_orderTimes[i]);
+}
+
+// An order
+
+N ScheduledOrderItem::View() {
+  N texts = col(txt("", "strong").size(30).fit(22).as(m_title), txt("", "small").fit(20).as(m_description));
+  N done = row(img("icons/check", 32), txt("TID_TIME_MACHINE_ORDER_DONE", "small").ink("green")).gap(8).tint("green");
+  return row(texts.gap(2).grow(), txt("", "number").size(28).as(m_time), done.off().as(m_done),
+             IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }).name("cancel-order").as(m_cancel))
+      .gap(20)
+      .h(96)
+      .pad(20, 4)
+      .frame("frame/row")
+      .tint("own");
+}
+
+void ScheduledOrderItem::Show(const CommandRef& order) {
+  if (std::exchange(m_order, order) == order) return;
+  m_isCancelled = false;
+  const auto [title, description] = order->client_GetScheduledCommandDisplayInfo(*CurrentSolarSystem());
+  m_title.SetText(title, Trust::None);
+  m_description.SetText(description, Trust::None);
+}
+
+void ScheduledOrderItem::OnUpdate() {
+  const LogicSolarSystem& star = *CurrentSolarSystem();
+  if (!star.m_tickConfig) return;
+  const auto& [start, lastTick, period, preparation] = *star.m_tickConfig;
+  const int seconds = (m_order->ScheduledSubtickOrTick - lastTick) * period;
+  const bool isDone = seconds < 1, isLong = seconds >= 3600;
+  m_done.Show(isDone);
+  m_time.Show(!isDone);
+  m_time.SetText("+ " + Tenths(float(seconds) / (isLong ? 3600 : 60)) +
+                 Loc(isLong ? "TID_HOUR_ABBREVIATION" : "TID_MINUTE_ABBREVIATION"));
+  Root.SetAlpha(m_isCancelled ? 0.25f : isDone ? 0.6f : 1);
+}
+
+/// It goes with the next list of the server.
+void ScheduledOrderItem::OnCancelPressed() {
+  if (std::exchange(m_isCancelled, true)) return;
+  LogicMessageRemoveFutureCommand request;
+  request.FutureCommand = m_order;
+  request.SolarSystemId = CurrentSolarSystem()->SolarSystemID;
+  ClientApplication::Instance->SendMessageToServer(request);
+  if (TimeMachineHUD::Instance) TimeMachineHUD::Instance->OnCommandCancelled(m_order->ScheduledSubtickOrTick);
+}

@@ -1,0 +1,159 @@
+#include "client/dialogs/replays/timemachine.h"
+
+#include <doctest/doctest.h>
+
+#include "client/dialogs/replays/star.h"
+#include "client/player/queries.h"
+#include "client/ui/screen.h"
+#include "client/ui/texts.h"
+#include "client/view/ship.h"
+#include "client/view/transitions.h"
+#include "logic/commands/jumps/stargate.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/planet.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
+#include "net/messages/requests/alliance.h"
+#include "net/messages/requests/stars.h"
+#include "tests/client/playedclient.h"
+
+namespace {
+
+/// A player's battleship in a white star against natives. There a tick takes 5 seconds.
+struct War {
+  const std::string LifetimeInSeconds;
+  const TestFolder Folder;
+  const std::string Data =
+      CopyData(Folder.Path / "data", {{"solar_system_gen_data.csv", "432000", LifetimeInSeconds},
+                                      {"stars.csv", "600,                  12", "50,0"},
+                                      {"globals.csv", "5!10!15", "1!10!15"},
+                                      {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
+                                      {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
+  ServerProcess Server{Folder.Path, {"--rich-homes", "--seed", "7", "--data", Data}};
+  PlayedClient Client{Folder.Path / "client", Server};
+
+  explicit War(const std::string& lifetime = "432000") : LifetimeInSeconds(lifetime) {
+    Client.Start();
+    const auto* const scanner = LogicDataTables::Instance->GetWhiteStarScanner();
+    for (LogicStaticObject& object : Client.System().SortedStaticObjects)
+      if (object.m_data == scanner) View().m_moveHelper->AddWaypoint(object);
+    PlayUntil([&] { return Gate() && Gate()->m_data == scanner; });
+
+    ClientApplication& app = Client.TheGame().App;
+    LogicMessageCreateAlliance founding;
+    founding.AllianceToCreate.m_allianceName = "Time travellers";
+    app.SendMessageToServer(founding);
+    PlayUntil([] { return LocalPlayer()->AllianceId != 0; });
+    LogicMessageSearchForWhiteStar search;
+    search.MatchSize = 1;
+    app.SendMessageToServer(search);
+    PlayUntil([] { return LocalPlayer()->WhiteStarInfo && LocalPlayer()->WhiteStarInfo->StarID; });
+
+    const int64_t star = LocalPlayer()->WhiteStarInfo->StarID;
+    auto& gate = static_cast<LogicSpaceBuilding&>(*Gate());
+    REQUIRE(app.SendClientCommand(std::make_shared<LogicCommandActivateStargate>(
+        std::vector{Ship()}, false, star, LogicCommandActivateStargate::IsHeadingToRedStar(gate), false, gate)));
+    PlayUntil([&] { return !Ship(); });
+    StartTransitionToSolarSystem(star);
+    PlayUntil([&] { return CurrentSolarSystem()->SolarSystemID == star && Client.IsInPlay() && Ship(); });
+  }
+
+  void PlayUntil(const std::function<bool()>& isSo) {
+    for (int second = 0; !isSo(); ++second) {
+      REQUIRE(second < 900);
+      Client.Run(1);
+    }
+  }
+  static LogicCapitalShip* Ship() {
+    for (LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+      if (ship.m_data == LogicDataTables::Instance->GetBattleship() && ship.OwnerPlayerId == LocalPlayer()->Id)
+        return &ship;
+    return nullptr;
+  }
+  static ClientCapitalShip& View() { return *ViewOf<ClientCapitalShip>(Ship()); }
+  static LogicStaticObject* Gate() { return FindObject<LogicStaticObject>(Ship()->DockedObjectID()); }
+  static int Tick() { return CurrentSolarSystem()->m_tickConfig->LastSimulatedTick; }
+
+  void OpenTimeMachine() {
+    Toggle<StarDialog>();
+    Client.Run(0.5);
+    Client.Tap(Loc("TID_UI_TIME_MACHINE"));
+    Client.Run(1);
+    REQUIRE(TimeMachineHUD::Instance);
+  }
+  void GoTo(int tick) {
+    while (Tick() < tick) {
+      Client.Tap("ahead");
+      Client.Run(0.1);
+    }
+  }
+};
+
+}  // namespace
+
+TEST_CASE("what the time machine has shown happens, with the order that was given there") {
+  War war;
+  PlayedClient& client = war.Client;
+  war.OpenTimeMachine();
+  const int start = War::Tick(), orderedAt = start + 6, end = start + 12, gate = War::Ship()->DockedObjectID();
+  war.GoTo(orderedAt);
+  War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({0, 0}));
+  client.RunUntil([&] { return client.Shows("cancel-order"); });
+  war.GoTo(end);
+  CHECK(War::Ship()->DockedObjectID() != gate);
+  LogicSolarSystem foreseen(client.System().SolarSystemID);
+  foreseen.LoadFromFB(client.System().SaveToFB());
+
+  client.Tap("back");  // to the present, which the server tells anew
+  client.Run(2);
+  CHECK(War::Tick() < orderedAt);
+  client.Tap("back");
+  client.RunUntil(IsBrowsingPast);
+  client.Run(1);
+  CHECK(War::Tick() <= start);
+  client.Tap("close-time-machine");
+  client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
+
+  const LogicSolarSystem* const live = &client.System();
+  while (War::Tick() < end || live->CurrentSubtick < live->m_nextTickSubtick - 1) client.RunFrame();
+  REQUIRE(War::Tick() == end);
+  foreseen.VisitSolarSystem(live->CurrentSubtick);
+  foreseen.m_nextTickSubtick = live->m_nextTickSubtick;
+  CHECK(foreseen.CalculateChecksum() == live->CalculateChecksum());
+  CHECK(war.Server.Stop() == 0);  // no checksum differed
+}
+
+TEST_CASE("the star ends while the player is in another time: he comes back to what is left of it") {
+  War war("200");
+  PlayedClient& client = war.Client;
+  war.OpenTimeMachine();
+  war.PlayUntil([] { return !LocalPlayer()->WhiteStarInfo || !LocalPlayer()->WhiteStarInfo->StarID; });
+  client.Tap("close-time-machine");
+  client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
+  CHECK(!client.System().m_star);
+  client.Run(10);
+  CHECK(war.Server.Stop() == 0);
+}
+
+TEST_CASE("what has happened in a star is seen again, and the way out leads home") {
+  War war;
+  PlayedClient& client = war.Client;
+  client.Run(30);
+  const int tick = War::Tick();
+  RequestReplay(client.System().SolarSystemID, true);
+  client.RunUntil([&] { return client.TheGame().App.CurrentReplay && !IsTransitioning; });
+  client.Run(1);
+  CHECK(War::Tick() < tick);
+  client.Press(ToPixels(client.FindShown("speed-up").GetRect().Centre()));
+  client.Run(0.8);
+  client.Run(1);
+  client.Release();
+  CHECK(client.TheGame().App.GetReplayStepsLeft() == 0);
+  client.Tap("close-replay");
+  client.RunUntil([&] { return IsInLocalPlayersHome() && client.IsInPlay(); });
+  client.Run(1);
+  CHECK(!client.Shows("speed-up"));
+  CHECK(war.Server.Stop() == 0);
+}
