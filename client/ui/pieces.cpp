@@ -6,7 +6,7 @@ N Button(std::string_view text, std::string_view tint, std::function<void()> cli
 
 N Button(std::string_view icon, std::string_view text, std::string_view tint, std::function<void()> click) {
   N face = row(gap()).gap(12).h(88).pad(20, 0);
-  if (!icon.empty()) face.add(img(icon, 44));
+  if (!icon.empty()) face.add(img(icon, 44).tint("snow"));
   face.add(txt(text, "strong").fit(26)).add(gap());
   return btn(std::move(click), std::move(face)).frame("frame/button").tint(tint);
 }
