@@ -1,13 +1,20 @@
 #include "client/hud/preparation.h"
 
+#include "client/dialogs/replays/timemachine.h"
 #include "client/player/queries.h"
 #include "logic/world/solarsystem.h"
 
+/// The time machine shows already how it may go.
+class PreparationHint : public PopupBase {
+ public:
+  N View() override {
+    return Box(640, txt("TID_WHITE_STAR_SEARCH_HINT_3", "small").wrap(),
+               Button("icons/timemachine", "TID_UI_TIME_MACHINE", "own", TimeMachineHUD::Open));
+  }
+};
+
 N WSPreparationIndicator::View() {
-  const auto showHint = [this] {
-    m_popup.Press<SimplePopup>(m_notice,
-                               [](SimplePopup& hint) { hint.Text.SetTextId("TID_WHITE_STAR_SEARCH_HINT_3"); });
-  };
+  const auto showHint = [this] { m_popup.Press<PreparationHint>(m_notice, [](PreparationHint&) {}); };
   N face = row(img("icons/time", 40), txt("", "strong").fit(24).as(m_time), img("RadialIcon_Info", 36).tint("cyan"));
   return col(btn(showHint, face.gap(16).pad(24, 12)).frame("frame/chip").name("preparation").off().as(m_notice));
 }
