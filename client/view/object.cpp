@@ -5,6 +5,7 @@
 #include "client/view/awards.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
+#include "client/view/shownstar.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -102,6 +103,7 @@ Rect ClientObject::GetCurrentScaledBounds() const {
 // Events
 
 void ClientObject::PlayEffect(const std::string& look) {
+  if (ShownStar::SuppressVFX) return;
   Scene.WorldEffects.Play(look, {nullptr, Xf::At(GetWorldPosition()), Layers().Fleets, 1});
 }
 
@@ -110,6 +112,7 @@ void ClientObject::OnNewShipProduced() {
 }
 
 void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
+  if (ShownStar::SuppressVFX) return;
   Scene.WorldEffects.Play(playLongEffect ? "WarpLongJumpEffectTemplate" : "WarpJumpEffectTemplate",
                           {nullptr, Xf::At(GetSelectionPosition()), Layers().Fleets, 1});
 }
