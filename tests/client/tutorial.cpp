@@ -8,6 +8,7 @@
 #include "client/view/sector.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
+#include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
@@ -102,6 +103,8 @@ TEST_CASE("a player who asks how an objective is reached is shown the way to it"
 }
 
 TEST_CASE("there is a guide to each step of the tutorial, and to each of its objectives") {
+  LogicConfig::DataFolder = "LogicData";
+  LogicDataTables::LoadAll();
   const LogicDataTables& tables = *LogicDataTables::Instance;
   for (const LogicTutorialStepData& step : tables.m_lstTutorialData)
     CHECK_MESSAGE(FindGuide(step.ClientTutorialHelper), step.m_name);
