@@ -93,9 +93,10 @@ TEST_CASE("where push messages reach the player is asked when he is ready for it
   player.TutorialManager.TutorialStep = LogicTutorialStepData::GetTutorialStepToAskForNotifications();
   home.Client.Run(0.1);
   REQUIRE(service.WhenKnown);
-  for (const char* token : {"", "first", "second"}) {
-    service.WhenKnown(token);
-    home.Client.Run(0.5);
-  }
-  CHECK(home.Server.Count("says LogicMessageUpdateDevicePushNotificationToken") == 1);
+  const auto countTold = [&] { return home.Server.Count("says LogicMessageUpdateDevicePushNotificationToken"); };
+  for (const char* token : {"", "first"}) service.WhenKnown(token), home.Client.Run(0.5);
+  home.Client.RunUntil([&] { return countTold() == 1; });
+  service.WhenKnown("second");
+  home.Client.Run(0.5);
+  CHECK(countTold() == 1);
 }
