@@ -131,7 +131,10 @@ DiplomacyLinkDialog::Areas DiplomacyLinkDialog::FindArea(const LogicSpaceBuildin
 void DiplomacyLinkDialog::OnUpdate() {
   Dialog::OnUpdate();
   const auto* const building = FindObject<LogicSpaceBuilding>(m_buildingId);
-  if (!building) return OnCancelled();
+  if (!building) {
+    m_income->Root.Show(false);  // its numbers may go while the dialog fades
+    return OnCancelled();
+  }
   const Areas area = FindArea(*building);
   if (std::exchange(m_area, area) != area && area == NoDiplomacyArea)
     ClientApplication::Instance->SendMessageToServer(LogicMessageAskForRecommendedDiplomacyPlayers());
