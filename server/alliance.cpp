@@ -98,7 +98,7 @@ void Alliance::Refresh() {
   }
 }
 
-// What they read
+// Lines in the alliance's chat
 
 void Alliance::Tell(LogicStreamEntry entry, int secondsAgo) {
   LogicMessageAllianceChatEntries news;

@@ -35,7 +35,7 @@ template <class Row> std::vector<Row> Rank(std::vector<Row> rows, auto getMerit)
 
 }  // namespace
 
-// What they show
+// Order of places
 
 std::vector<Player*> Boards::GetPlayersBy(int LogicHumanPlayer::*merit) const {
   return Rank(m_server.GetPlayers(), [=](const Player* player) { return player->Data.*merit; });

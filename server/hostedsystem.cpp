@@ -151,7 +151,7 @@ bool HostedSystem::IsDone() const { return IsOver() && !IsWatched() && !HasOrder
 
 bool HostedSystem::HasOrders() const { return m_system && !m_system->m_commandManager->GetScheduledCommands().empty(); }
 
-// Those who watch
+// Players who watch
 
 void HostedSystem::ShowTo(Player& player) {
   Wake();

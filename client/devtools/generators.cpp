@@ -103,7 +103,7 @@ void ShowGeneratedBlueStar(int redStarLevel) {
   ShowSystem(std::move(system), players);
 }
 
-// The panel
+// The panel of the generators
 
 void StarGeneratorPanel::Show(Quick& quick) {
   constexpr float top = 400, width = 340;  // pixels

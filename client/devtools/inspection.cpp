@@ -95,7 +95,7 @@ std::string GetStatsText() {
   return Lines(lines);
 }
 
-// What is selected
+// The selected object
 
 static std::string GetSectorName(const LogicSolarSystem& system, const LogicSector& sector) {
   const LogicDataTables& tables = *LogicDataTables::Instance;

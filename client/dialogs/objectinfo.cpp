@@ -80,7 +80,7 @@ void ClientObjectInfoDialog::OnUpdate() {
   if (QuickMode) m_stats->ScrollTo(BackgroundClickHandler::PointerY - m_initialPointerY, 0);
 }
 
-// What it tells
+// Name and description
 
 struct ObjectTexts {
   std::string Title, Subtitle, Description;

@@ -83,7 +83,7 @@ Widget ProductionDialog::ScrollToAndReturnButton(const LogicData& row) {
   return {};
 }
 
-// Its lines
+// One thing that can be built
 
 N ProductionListItem::View() {
   N price = row(img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8);

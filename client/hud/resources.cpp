@@ -80,7 +80,7 @@ Colour ResourcePanel::GetStorageColor(float fill, bool isFull) {
   return Mix(FindColour("orange"), FindColour("red"), phase * phase * (3 - 2 * phase));
 }
 
-// Its explanation
+// What a resource is for, and how full its storage is
 
 N ResourcePopup::View() {
   const auto line = [](std::string_view text, Widget& value) {

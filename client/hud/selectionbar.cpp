@@ -15,7 +15,7 @@
 #include "logic/ships/shipdata.h"
 #include "net/client/clientapplication.h"
 
-// Its buttons
+// One button for an order
 
 N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(26).as(m_amount)).gap(8);
@@ -40,7 +40,7 @@ void ActionButton::Set(const Offer& offer) {
   m_amount.SetText(offer.Mark == Offer::From ? amount + "+" : offer.Mark == Offer::Refund ? "+" + amount : amount);
 }
 
-// The bar
+// The selected object and its orders
 
 static N OfferButton(Ref<ActionButton>& button, std::string_view name) {
   return Build(button).name(name).w(0).grow().off();

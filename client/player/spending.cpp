@@ -73,7 +73,7 @@ bool CheckForPremiumCurrencySpend(int pcAmount) {
   return false;
 }
 
-// What he lacks
+// The offer to buy what is missing
 
 N BuyMissingResourcesDialog::View() {
   N price = row(gap(), IconText("icons/crystals", m_price), gap()).pad(0, 16);

@@ -9,7 +9,7 @@
 
 static const Input s_mined("mined");
 
-ClientAsteroidField::ClientAsteroidField(StarScene& scene, LogicAsteroidField& field)
+ClientAsteroidField::ClientAsteroidField(StarScene& scene, const LogicAsteroidField& field)
     : ClientStaticObject(scene, field), Field(field) {}
 
 void ClientAsteroidField::Update() {

@@ -6,8 +6,8 @@
 /// Rocks, the more the more hydrogen they hold.
 class ClientAsteroidField : public ClientStaticObject {
  public:
-  ClientAsteroidField(StarScene& scene, LogicAsteroidField& field);
-  LogicAsteroidField& Field;
+  ClientAsteroidField(StarScene& scene, const LogicAsteroidField& field);
+  const LogicAsteroidField& Field;
 
   void Update() override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;

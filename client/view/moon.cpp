@@ -10,7 +10,7 @@
 
 static const Input s_radius("radius"), s_sun("sun");
 
-ClientMoon::ClientMoon(StarScene& scene, LogicMoon& moon) : ClientStaticObject(scene, moon), Moon(moon) {}
+ClientMoon::ClientMoon(StarScene& scene, const LogicMoon& moon) : ClientStaticObject(scene, moon), Moon(moon) {}
 
 void ClientMoon::Update() {
   Root.at = Xf::At(ToWorld(Moon.GetPosition()));

@@ -6,8 +6,8 @@
 /// A moon and its orbit. From afar it can be seen, but not selected.
 class ClientMoon : public ClientStaticObject {
  public:
-  ClientMoon(StarScene& scene, LogicMoon& moon);
-  LogicMoon& Moon;
+  ClientMoon(StarScene& scene, const LogicMoon& moon);
+  const LogicMoon& Moon;
 
   void Update() override;
   void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;

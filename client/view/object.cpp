@@ -14,7 +14,7 @@
 
 static const Input s_angle("angle");
 
-ClientObject::ClientObject(StarScene& scene, LogicGameObject* object) : Scene(scene), Object(object) {
+ClientObject::ClientObject(StarScene& scene, const LogicGameObject* object) : Scene(scene), Object(object) {
   if (!object) return;
   object->Listener = this;
   Root.at = ScaleRoot.at = Xf::At(ToWorld(object->GetPosition()));
@@ -41,7 +41,7 @@ void ClientObject::Update() {
   m_selectionIndicator->Args.Set(s_angle, m_ringAngle);
 }
 
-// Its picture
+// Drawing
 
 LookArgs ClientObject::GetLookArgs(Colour tint) const {
   LookArgs args;

@@ -20,11 +20,11 @@ struct Status {
 class ClientObject : public Tracked, public ILogicGameObjectListener {
  public:
   /// Without an object: a sector's.
-  ClientObject(StarScene& scene, LogicGameObject* object);
+  ClientObject(StarScene& scene, const LogicGameObject* object);
   ~ClientObject() override;
 
   StarScene& Scene;
-  LogicGameObject* const Object;
+  const LogicGameObject* const Object;
   bool IsSelectable = true;         // by a tap
   bool m_forceJumpOutAnim = false;  // it leaves through a jump, not in an explosion
 

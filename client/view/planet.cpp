@@ -22,7 +22,7 @@ static const Look* FindPicture(const LogicPlanet& planet) {
   return FindLook(Text("planets/", folders[variation], "/lv0"));
 }
 
-ClientPlanet::ClientPlanet(StarScene& scene, LogicPlanet& planet)
+ClientPlanet::ClientPlanet(StarScene& scene, const LogicPlanet& planet)
     : ClientStaticObject(scene, planet), Planet(planet), m_picture(FindPicture(planet)), m_turn(GetTurnToStar()) {}
 
 float ClientPlanet::GetScaleFromAfar() const {
@@ -49,7 +49,7 @@ void ClientPlanet::OnColonize() {
                           FindColour("BluePreset"));
 }
 
-// Its picture
+// Drawing
 
 void ClientPlanet::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   static const Look* const orbit = FindLook("PlanetOrbit");

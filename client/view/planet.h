@@ -8,8 +8,8 @@
 /// A planet turns its lit side to the star, and shows how far its people have come.
 class ClientPlanet : public ClientStaticObject {
  public:
-  ClientPlanet(StarScene& scene, LogicPlanet& planet);
-  LogicPlanet& Planet;
+  ClientPlanet(StarScene& scene, const LogicPlanet& planet);
+  const LogicPlanet& Planet;
 
   /// The farther one looks from, the larger it is, and the wider its ships stand.
   float GetScaleFromAfar() const;

@@ -10,7 +10,7 @@
 
 static const Input s_disabled("disabled"), s_hull("hull");
 
-ClientProjectile::ClientProjectile(StarScene& scene, LogicProjectile& projectile)
+ClientProjectile::ClientProjectile(StarScene& scene, const LogicProjectile& projectile)
     : ClientObject(scene, &projectile),
       Projectile(projectile),
       m_picture(FindLook(projectile.GetProjectileData().Model)) {

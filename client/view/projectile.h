@@ -9,8 +9,8 @@
 /// A rocket on its way, and what it will hit.
 class ClientProjectile : public ClientObject {
  public:
-  ClientProjectile(StarScene& scene, LogicProjectile& projectile);
-  LogicProjectile& Projectile;
+  ClientProjectile(StarScene& scene, const LogicProjectile& projectile);
+  const LogicProjectile& Projectile;
 
   void Update() override;
   void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;

@@ -20,7 +20,7 @@ class StarScene {
 
   // Objects come and go. A kind without a view, and an object without one, are nothing.
   void Add(LogicGameObject& object);
-  void Remove(LogicGameObject& object) { m_views.erase(object.ObjectID); }
+  void Remove(const LogicGameObject& object) { m_views.erase(object.ObjectID); }
   void Explode();  // all but the lasting effects goes
 
   /// A frame: first what moves, by object id, then the picture.

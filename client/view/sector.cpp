@@ -13,7 +13,7 @@
 
 static const Input s_cover("cover");
 
-ClientSector::ClientSector(StarScene& scene, LogicSector& sector) : ClientObject(scene, nullptr), Sector(sector) {
+ClientSector::ClientSector(StarScene& scene, const LogicSector& sector) : ClientObject(scene, nullptr), Sector(sector) {
   sector.Listener = this;
   const LogicHexGridMap& grid = scene.System->HexGrid;
   Root.at = ScaleRoot.at =

@@ -7,9 +7,9 @@
 /// One hexagon of the grid: fog over what the player has not explored, and what goes on there.
 class ClientSector : public ClientObject, public LogicSectorListener {
  public:
-  ClientSector(StarScene& scene, LogicSector& sector);
+  ClientSector(StarScene& scene, const LogicSector& sector);
   ~ClientSector() override;
-  LogicSector& Sector;
+  const LogicSector& Sector;
 
   void Update() override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;

@@ -14,7 +14,7 @@
 #include "logic/world/solarsystem.h"
 #include "net/client/clientapplication.h"
 
-ClientCapitalShip::ClientCapitalShip(StarScene& scene, LogicCapitalShip& ship)
+ClientCapitalShip::ClientCapitalShip(StarScene& scene, const LogicCapitalShip& ship)
     : ClientObject(scene, &ship),
       Ship(ship),
       m_moveHelper(IsOwn() && !ClientApplication::Instance->CurrentReplay ? std::make_unique<ShipMoveHelper2>(*this)

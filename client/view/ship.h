@@ -12,9 +12,9 @@
 /// The view of a ship: it glides between ticks and into its dock, and shows whose it is and how it fares.
 class ClientCapitalShip : public ClientObject {
  public:
-  ClientCapitalShip(StarScene& scene, LogicCapitalShip& ship);
+  ClientCapitalShip(StarScene& scene, const LogicCapitalShip& ship);
   ~ClientCapitalShip() override;
-  LogicCapitalShip& Ship;
+  const LogicCapitalShip& Ship;
 
   static inline int NextTransportLayer = 0;  // later transports lie over earlier ones
   bool IsJumping = false;                    // it leaves, and does not explode

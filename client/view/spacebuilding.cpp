@@ -25,7 +25,7 @@ static const Input s_working("working"), s_glow("glow"), s_selected("selected"),
 
 static const LogicDataTables& Tables() { return *LogicDataTables::Instance; }
 
-ClientSpaceBuilding::ClientSpaceBuilding(StarScene& scene, LogicSpaceBuilding& building)
+ClientSpaceBuilding::ClientSpaceBuilding(StarScene& scene, const LogicSpaceBuilding& building)
     : ClientStaticObject(scene, building), Building(building) {
   const LogicSpaceBuildingData& data = building.GetBuildingData();
   m_picture = FindLook("spacebuildings/" + (data.Model.empty() ? data.PrefabModel : data.Model));
@@ -143,7 +143,7 @@ bool ClientSpaceBuilding::IsPickTarget() const {
          !Building.IsUnderConstruction() && lane->m_activationTicksRemaining <= 0;
 }
 
-// Its picture
+// Drawing
 
 /// From the older hub to the other.
 void ClientSpaceBuilding::DrawLane(Canvas& canvas, const Xf& toScreen) const {

@@ -8,8 +8,8 @@
 /// What players built in space: what it does, how long that takes, and whether it has something to offer.
 class ClientSpaceBuilding : public ClientStaticObject {
  public:
-  ClientSpaceBuilding(StarScene& scene, LogicSpaceBuilding& building);
-  LogicSpaceBuilding& Building;
+  ClientSpaceBuilding(StarScene& scene, const LogicSpaceBuilding& building);
+  const LogicSpaceBuilding& Building;
 
   static inline bool GlowTradeStations = false;  // while one is picked as a target
   bool GlowEnabled = false;                      // it has something to offer

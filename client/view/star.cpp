@@ -28,7 +28,7 @@ static const Look* FindPicture(const LogicStar& star, int64_t systemId) {
   return FindLook("star/body");
 }
 
-ClientStar::ClientStar(StarScene& scene, LogicStar& star)
+ClientStar::ClientStar(StarScene& scene, const LogicStar& star)
     : ClientStaticObject(scene, star), Star(star), m_picture(FindPicture(star, scene.System->SolarSystemID)) {
   if (scene.System->IsTimeModulationActive()) m_timeModulationFactor = 0.99f, m_targetTimeModulationFactor = 1;
   m_refreshBomberViz = scene.System->IsRedStar() && scene.System->SolarSystemGenLevel > 6;

@@ -6,8 +6,8 @@
 /// The star in the middle. That of a mission shows its end coming.
 class ClientStar : public ClientStaticObject {
  public:
-  ClientStar(StarScene& scene, LogicStar& star);
-  LogicStar& Star;
+  ClientStar(StarScene& scene, const LogicStar& star);
+  const LogicStar& Star;
 
   void Update() override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;

@@ -7,8 +7,8 @@
 /// The view of what does not travel.
 class ClientStaticObject : public ClientObject {
  public:
-  ClientStaticObject(StarScene& scene, LogicStaticObject& object) : ClientObject(scene, &object) {}
-  LogicStaticObject& GetStaticObject() const { return static_cast<LogicStaticObject&>(*Object); }
+  ClientStaticObject(StarScene& scene, const LogicStaticObject& object) : ClientObject(scene, &object) {}
+  const LogicStaticObject& GetStaticObject() const { return static_cast<const LogicStaticObject&>(*Object); }
 
   virtual std::string GetObjectName() const;
   /// Empty for an object without a view.

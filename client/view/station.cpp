@@ -8,7 +8,7 @@
 
 static const Input s_disabled("disabled"), s_fill("fill");
 
-ClientKorvathStation::ClientKorvathStation(StarScene& scene, LogicKorvathStation& station)
+ClientKorvathStation::ClientKorvathStation(StarScene& scene, const LogicKorvathStation& station)
     : ClientStaticObject(scene, station),
       Station(station),
       m_picture(FindLook("korvathStations/" + station.GetStationData().Model)) {}

@@ -7,8 +7,8 @@
 /// A base of the Korvath, with its shield and its hull over it.
 class ClientKorvathStation : public ClientStaticObject {
  public:
-  ClientKorvathStation(StarScene& scene, LogicKorvathStation& station);
-  LogicKorvathStation& Station;
+  ClientKorvathStation(StarScene& scene, const LogicKorvathStation& station);
+  const LogicKorvathStation& Station;
 
   void Update() override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;

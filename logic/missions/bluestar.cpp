@@ -52,7 +52,7 @@ void LogicBlueStarMissionStats::FastForwardTime(LogicSolarSystem& ss, int second
   DestroyMovingObjectsOutside(ss);
 }
 
-// The circle
+// The ring of fire
 
 static bool IsOutside(const LogicGameObject& object, int radius) {
   return object.GetBasePosition().getLengthSquared() > radius * radius;

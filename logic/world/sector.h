@@ -24,7 +24,7 @@ class LogicSector {
 
   explicit LogicSector(int q_ = 0, int r_ = 0) : q(q_), r(r_) {}
 
-  LogicSectorListener* Listener = nullptr;
+  mutable LogicSectorListener* Listener = nullptr;
   int q, r;                                // axial coordinates
   std::vector<int64_t> ExploredByPlayers;  // 0 = everybody
   int SectorDataIndex = -1;                // the row that filled it; -1 = none yet

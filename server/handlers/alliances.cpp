@@ -17,7 +17,7 @@ static LogicInboxMessage MakeLetter(LogicInboxMessage::InboxMessageType type, co
   return letter;
 }
 
-// What it is
+// Name, badge and rules
 
 static void SetUp(Alliance& alliance, const LogicAllianceHeader& header, int joinType, int region, int minInfluence) {
   LogicAlliance& data = alliance.Data;
@@ -54,7 +54,7 @@ static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
   player.Send(std::move(nothing));
 }
 
-// Who finds it
+// Search
 
 /// The strongest of those that pass a test.
 static std::vector<LogicAllianceHeader> FindAlliances(GameServer& server, int region, int maxResults, auto&& isWanted) {
@@ -101,7 +101,7 @@ static void Handle(Player& player, LogicMessageSearchForAlliance& m) {
   player.Send(std::move(answer));
 }
 
-// Who comes
+// Requests to join
 
 static const LogicStreamEntry* FindRequest(const Alliance& alliance, auto isWanted) {
   return alliance.FindEntry([&](const LogicStreamEntry& entry) {

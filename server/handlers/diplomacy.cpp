@@ -48,7 +48,7 @@ static int RemoveRequest(Player& asker, Player& asked) {
   return building;
 }
 
-// Links
+// Links between homes
 
 /// The buildings of his home show whom they are linked to. A partner he has lost takes his ships along.
 static void RefreshHome(const Player& player, const Player* lost = nullptr) {

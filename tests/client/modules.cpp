@@ -89,7 +89,8 @@ TEST_CASE("a player aims a module: a wrong target is refused, and on a right one
   const auto aimAt = [&](bool isRight) {
     const auto* const target = FindClosestObject<ClientStaticObject>({}, false, [&](ClientStaticObject& view) {
       std::string reason;
-      return LogicCommandActivateModule::ValidateTarget(view.Object, module, ship, reason) == isRight;
+      return LogicCommandActivateModule::ValidateTarget(client.System().GetGameObjectById(view.Object->ObjectID),
+                                                        module, ship, reason) == isRight;
     });
     REQUIRE(target);
     client.Tap("ShipmentDrone");

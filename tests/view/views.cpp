@@ -152,7 +152,7 @@ TEST_CASE("before the circle of a blue star shrinks, it warns whom it will burn,
   for (const auto& c : cases) {
     CAPTURE(c.Seconds);
     stats.m_cycleTimer = c.Seconds * LogicTime::TicksPerSecond;
-    view->Ship.m_position.x = stats.GetCurrentKillRadius() - stats.KillRadiusReductionPerCycle + c.Farther;
+    added.m_position.x = stats.GetCurrentKillRadius() - stats.KillRadiusReductionPerCycle + c.Farther;
     star.Scene->Update();
     float speed = 0;
     CHECK(star.Scene->GetKillCircle()->ShowWarningFor(*view, speed) == c.IsWarned);

@@ -48,7 +48,7 @@ static N RegionButton(Widget& name, std::function<void()> press) {
       .tint("edge");
 }
 
-// What was found
+// The list of answers
 
 N AllianceList::View() {
   N waiting = col(gap(), row(gap(), img("LoadingGalaxy", 260), gap()), gap());
@@ -69,7 +69,7 @@ void AllianceList::Show(const std::vector<LogicAllianceHeader>& alliances) {
                      [](AllianceItem& item, const LogicAllianceHeader& alliance) { item.SetElement(alliance); });
 }
 
-// Recommended ones
+// Recommended alliances
 
 N RecommendedAlliancesPage::View() {
   const auto choose = [this] {

@@ -155,7 +155,7 @@ void AllianceInfoPage::ShowHistory() {
   m_pages.IsOpen = true;
 }
 
-// Its levels
+// What each level brings
 
 N AllianceLevelInfoItem::View() {
   N relics =

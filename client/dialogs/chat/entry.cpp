@@ -78,7 +78,7 @@ static std::string Describe(const Entry& entry) {
 
 static bool IsOwn(const Entry& entry) { return entry.sender && entry.sender->PlayerID == LocalPlayer()->Id; }
 
-// The row
+// One line of a chat
 
 StreamEntryItem::StreamEntryItem(const ChatContainer& page, LogicStreamEntry entry)
     : m_page(page), m_entry(std::move(entry)) {}

@@ -76,7 +76,7 @@ void ChatContainer::MakeRoom() {
   m_list->AdjustScrollPos(getHeight() - before);
 }
 
-// What comes
+// New lines
 
 static bool IsFrom(const LogicStreamEntry& entry, int64_t playerId) {
   return entry.sender && entry.sender->PlayerID == playerId;

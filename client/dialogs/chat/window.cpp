@@ -32,7 +32,7 @@ void ChatWindow::OnStart() {
   m_tabs->PageClickedCallback = [this](int index, bool indexChanged) { OnTabSelected(index, indexChanged); };
 }
 
-// What comes
+// New lines, passed to their page
 
 void ChatWindow::AddChatMessage(Pages page, const LogicStreamEntry& entry, bool showPing) {
   m_pages[page]->AddMessage(entry, showPing);
@@ -80,7 +80,7 @@ void ChatWindow::OnTabSelected(int index, bool indexChanged) {
   ClientApplication::Instance->SendMessageToServer(request);
 }
 
-// Where it is
+// The slide from the edge
 
 float ChatWindow::GetTravel() const {
   const vec2 size = Root.GetRect().Size();

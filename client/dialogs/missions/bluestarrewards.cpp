@@ -46,7 +46,7 @@ static std::string ExplainFragments() {
   return ReplaceSingleQuotesWithDoubleQuotes(Loc("TID_BS_FRAGMENTS_REWARD_DESCR"));
 }
 
-// The tiles
+// One tile for each reward
 
 N BlueStarRewards::Tile(N icon, std::string_view title, N amount, std::function<std::string()> explain) {
   const auto press = [this, title = std::string(title), explain = std::move(explain)] {

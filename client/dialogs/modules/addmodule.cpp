@@ -38,7 +38,7 @@ Widget AddModuleDialog::GetLine(const LogicModuleData& module) const {
   return {};
 }
 
-// Its lines
+// One module that fits
 
 N InstallModuleItem::View() {
   N price = row(img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8);

@@ -88,7 +88,7 @@ void TechnologyDialog::OnUpdate() {
   m_pages.Update();
 }
 
-// The kinds
+// One module and its blueprints
 
 N ModuleBlueprintsItem::View() {
   constexpr vec2 corner{1, 0};

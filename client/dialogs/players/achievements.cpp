@@ -44,7 +44,7 @@ Widget AchievementInfoPage::GetFirstClaimButton() const {
   return {};
 }
 
-// Its lines
+// One achievement
 
 N AchievementItem::View() {
   const auto reward = [](std::string_view icon, Widget& amount) {

@@ -12,7 +12,7 @@ std::string Tenths(float number) {
   return text;
 }
 
-// The line
+// Hours beside the present
 
 static constexpr float c_hour = 3600, c_span = 48 * c_hour, c_back = -12 * c_hour;
 

@@ -17,7 +17,7 @@
 
 static ClientApplication& App() { return *ClientApplication::Instance; }
 
-// How it looks
+// Controls and cover
 
 N TimeMachineHUD::View() {
   return stack(N().frame("frame/othertime").touchable(false), N().frame("frame/cover").solid().off().as(m_cover),

@@ -136,7 +136,7 @@ void ResearchDialog::OnSalvageArtifactsPressed() const {
   ShowConfirmDialog(question, [order](std::string_view) { PlaceOrder(order); });
 }
 
-// Its slots
+// One artifact in research
 
 static const Input s_group("group"), s_final("final"), s_research("research"), s_salvage("salvage"), s_bonus("bonus");
 

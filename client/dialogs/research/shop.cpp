@@ -33,7 +33,7 @@ void BuyArtifactDialog::OnUpdate() {
   s_scrollPos = m_items->GetScrollPosY();
 }
 
-// Its lines
+// One artifact for sale
 
 N BuyArtifactItem::View() {
   const auto yield = [](std::string_view icon, Widget& range) {

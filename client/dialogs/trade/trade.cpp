@@ -113,7 +113,7 @@ void TradeDialog::ChooseTransport(const LogicStaticObject& owner) {
     if (fits(ship)) return void(m_transportId = ship.ObjectID);
 }
 
-// Its lists
+// The lists: here, on board, elsewhere
 
 static std::string GetDestinationName(const LogicStaticObject* destination) {
   const std::string name = ClientStaticObject::GetObjectName(destination);
@@ -294,7 +294,7 @@ void TradeDialog::OnRefreshJobsNowClicked() {
   PlaceOrder({.Make = make, .Question = Loc("TID_TRADE_DLG_CONFIRM_REFRESH")});
 }
 
-// Its lines
+// One shipment
 
 N JobItem::View() {
   N where = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(26).as(m_where)).grow();

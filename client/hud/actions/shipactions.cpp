@@ -82,7 +82,7 @@ void HUDButtonManager::OnTradeJobsClicked() {
 void HUDButtonManager::OnUseStargateClicked() {
   const auto* const selected = Selected().GetSingle<ClientCapitalShip>();
   if (!selected || IsBrowsingPast()) return;
-  const auto jump = MakeJump({&selected->Ship});
+  const auto jump = MakeJump({FindObject<LogicCapitalShip>(selected->Ship.ObjectID)});
   if (jump && CheckCommandValidity(*jump))
     UILayers::Instance->GetDialogLayer().AddObject<JumpDialog>()->Show(selected->Ship);
 }

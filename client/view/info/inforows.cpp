@@ -8,7 +8,7 @@
 #include "logic/world/stardata.h"
 #include "net/client/clientutils.h"
 
-// Lines
+// Rows of text
 
 InfoRows& InfoRows::Add(const std::string& labelTID, std::string value) {
   Items.push_back({.Label = Loc(labelTID), .Value = std::move(value)});

@@ -17,7 +17,7 @@
 
 FleetClickHandler::~FleetClickHandler() { HideInfo(); }
 
-// The finger
+// The drag
 
 void FleetClickHandler::OnInitializePotentialDrag(Pointer& pointer) {
   m_dragStart = m_pixel = ToPixels(pointer.At);
@@ -48,7 +48,7 @@ bool FleetClickHandler::IsDragging() const {
 // What lies under it
 
 /// The nearest object whose bounds, grown a little, hold the place.
-LogicStaticObject* FleetClickHandler::FindTarget() const {
+const LogicStaticObject* FleetClickHandler::FindTarget() const {
   const vec2 place = ScreenToWorld(m_pixel);
   const auto isThere = [&](const ClientStaticObject& view) {
     const Rect bounds = view.GetCurrentScaledBounds();
@@ -65,7 +65,7 @@ LogicStaticObject* FleetClickHandler::GetTarget() const {
 
 // The way there
 
-std::vector<FleetClickHandler::Course> FleetClickHandler::FindCourses(LogicStaticObject& target) const {
+std::vector<FleetClickHandler::Course> FleetClickHandler::FindCourses(const LogicStaticObject& target) const {
   std::vector<Course> courses{{&m_fleet, m_fleet.m_moveHelper->FindLeg(target)}};
   for (ClientCapitalShip* const ship : FindSelectedShips())
     if (ship != &m_fleet) courses.push_back({ship, ship->m_moveHelper->FindLeg(target)});
@@ -79,7 +79,7 @@ void FleetClickHandler::Update() {
     return HideInfo();
   }
   SolarSystemCamera::Instance->UpdateAutoscroll(m_pixel);
-  LogicStaticObject* target = FindTarget();
+  const LogicStaticObject* target = FindTarget();
   if (target == m_fleet.Ship.GetDockedObject()) target = nullptr;
   const int id = target ? target->ObjectID : -1;
   if (std::exchange(m_targetId, id) != id) {

@@ -27,8 +27,8 @@ class FleetClickHandler : public IClientObjectDragHandler {
     Ref<ClientCapitalShip> Ship;
     ShipMoveHelper2::Leg Leg;
   };
-  std::vector<Course> FindCourses(LogicStaticObject& target) const;
-  LogicStaticObject* FindTarget() const;
+  std::vector<Course> FindCourses(const LogicStaticObject& target) const;
+  const LogicStaticObject* FindTarget() const;
   void ShowInfo(const LogicStaticObject* target);
   void HideInfo();
 

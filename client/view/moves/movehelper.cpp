@@ -86,7 +86,7 @@ vec2 ShipMoveHelper2::GetDestinationPosition() const {
 
 // Orders to travel
 
-ShipMoveHelper2::Leg ShipMoveHelper2::FindLeg(LogicStaticObject& destination) const {
+ShipMoveHelper2::Leg ShipMoveHelper2::FindLeg(const LogicStaticObject& destination) const {
   const auto& route = EvaluatedPredictedWaypoints();
   const LogicStaticObject* const start = GetEndOfRoute();
   auto path = WarpLanePathfinding().FindAcceleratedPath(start, destination);

@@ -38,7 +38,7 @@ class ShipMoveHelper2 : public Tracked {
     int FuelCost = 0;
     std::vector<int> Stops;
   };
-  Leg FindLeg(LogicStaticObject& destination) const;
+  Leg FindLeg(const LogicStaticObject& destination) const;
   /// Its stops as they are now. Empty when one has gone.
   LogicWarpLanePathfinding::Path GetPath(const Leg& leg) const;
 
@@ -57,7 +57,7 @@ class ShipMoveHelper2 : public Tracked {
   bool Send(const CommandRef& order, PendingAction action);
 
   ClientCapitalShip& m_ship;
-  LogicCapitalShip& m_logicShip;
+  const LogicCapitalShip& m_logicShip;
   const LogicWaypointTravelComponent& m_travelComponent;
   std::vector<PendingAction> m_lstPendingActions;  // sent, but not run yet; the oldest first
   mutable std::vector<LogicWaypoint> m_lstPredictedWaypoints;

@@ -49,7 +49,7 @@ void WarpLanePathfinding::FindSegments(const LogicSolarSystem& ss, LogicVector2 
     }
 }
 
-// Ways
+// The search through the lanes
 
 bool WarpLanePathfinding::IsOutOfTime() const {
   return GetSeconds() - m_timeStart >= Globals().WarpLaneAutoAbortMs / 1000.;
@@ -75,7 +75,7 @@ void WarpLanePathfinding::Try(WarpLanePathNode node, int64_t distanceToEntry) {
 }
 
 WarpLanePathfinding::Path WarpLanePathfinding::FindAcceleratedPath(const LogicStaticObject* start,
-                                                                   LogicStaticObject& end) {
+                                                                   const LogicStaticObject& end) {
   constexpr size_t MaxStops = 99;  // that an order can carry
   const LogicSolarSystem& ss = *end.m_solarSystem;
   if (!start || !Globals().WarpLaneAutoPath || !ss.IsYellowStar()) return {};
@@ -87,7 +87,7 @@ WarpLanePathfinding::Path WarpLanePathfinding::FindAcceleratedPath(const LogicSt
   if (m_best.empty() || IsOutOfTime()) return {};
 
   Path path;
-  const auto add = [&](LogicStaticObject& stop) {
+  const auto add = [&](const LogicStaticObject& stop) {
     if (path.empty() || path.back() != &stop) path.push_back(&stop);
   };
   for (const WarpLanePathNode& node : m_best) add(node.Entry()), add(node.Exit());

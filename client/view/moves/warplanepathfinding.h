@@ -10,7 +10,7 @@ class WarpLanePathfinding {
   using Path = LogicWarpLanePathfinding::Path;
 
   /// The hubs and the end. Empty when a ship had better fly straight on, or may not use lanes.
-  Path FindAcceleratedPath(const LogicStaticObject* start, LogicStaticObject& end);
+  Path FindAcceleratedPath(const LogicStaticObject* start, const LogicStaticObject& end);
 
   /// Seconds to the next stop. `from` is the object that the ship leaves, if any.
   static int CalculateTravelTime(const LogicCapitalShip& f, const LogicStaticObject* from, LogicVector2 startPos,

@@ -58,7 +58,7 @@ void SolarSystemCamera::RefreshCameraPosition() {
   m_camera.Screen = ToPixels(Stage::The().Size());
 }
 
-// By itself
+// Flights to a place
 
 void SolarSystemCamera::InterpolateTo(vec2 targetPos, float timeInterval) {
   m_glide = {m_lookAtPoint, targetPos, timeInterval, timeInterval};
@@ -106,7 +106,7 @@ void SolarSystemCamera::ProcessDoubleTap(vec2 tapWorldPos) {
   InterpolateTo(tapWorldPos, time);
 }
 
-// By the player
+// Drags, wheel and keys
 
 /// Then the world holds still.
 static bool IsPressedHard() {

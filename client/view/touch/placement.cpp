@@ -39,7 +39,7 @@ void PlayPlacementEffect(LogicVector2 place) {
       "BuildingPlacementFX", {nullptr, Xf::At(ToWorld(place)), Layers().Fleets}, FindColour("BluePreset"));
 }
 
-// The mode
+// Start and end
 
 BuildingPlacement::BuildingPlacement(const LogicSpaceBuildingData& kind, const LogicPlanet& builder)
     : m_kind(kind), m_builderId(builder.ObjectID) {
@@ -140,7 +140,7 @@ void BuildingPlacement::Buy(LogicVector2 place) const {
               .Sent = sent});
 }
 
-// One that moves
+// Moving a building that stands
 
 bool BuildingPlacement::ChooseForMove(LogicVector2 place) const {
   const LogicHexGridMap& grid = CurrentSolarSystem()->HexGrid;

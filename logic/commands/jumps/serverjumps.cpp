@@ -89,7 +89,7 @@ void LogicAddIncomingJumpFleetCommand::ExecuteForSolarSystem(LogicSolarSystem& s
   if (ss.Listener) ss.Listener->OnJumpCompleted(JumpID);
 }
 
-// Who is here
+// Players who come and go
 
 void LogicSetPlayerAccessToSolarSystemCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   ss.AddAccessToPlayer(m_playerToAddAccessTo, m_originSolarSystemId);

@@ -76,7 +76,7 @@ int LogicWarpLanePathfinding::CalculateFuelUseForPath(const LogicCapitalShip& sh
   return total;
 }
 
-// Ways
+// Routes through empty sectors
 
 bool LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(const LogicSolarSystem& ss, LogicVector2 origin,
                                                                    LogicVector2 destination) {
@@ -121,7 +121,8 @@ static bool MayLeaveSector(const LogicCapitalShip& ship, const LogicStaticObject
          grid.GetSectorAtPosition(target.m_position) == sector;
 }
 
-bool LogicSetStaticObjectWaypointCommand::CheckValidity_WaypointIndependent(LogicCapitalShip& ship, int64_t playerId) {
+bool LogicSetStaticObjectWaypointCommand::CheckValidity_WaypointIndependent(const LogicCapitalShip& ship,
+                                                                            int64_t playerId) {
   const LogicSolarSystem& ss = *ship.m_solarSystem;
   if (ship.GetCapitalShipData()->IsDrone || ship.PendingJump || ship.OwnerPlayerId != playerId ||
       ship.GetModuleInPrep(true))

@@ -26,7 +26,7 @@ class LogicSetStaticObjectWaypointCommand : public CommandOfType<15, LogicFuelCo
   std::string debug_GetDescr() const override;
 
   /// What does not depend on the ship's route.
-  bool CheckValidity_WaypointIndependent(LogicCapitalShip& ship, int64_t playerId);
+  bool CheckValidity_WaypointIndependent(const LogicCapitalShip& ship, int64_t playerId);
 
   // Prices. A leg that has no length leaves the value alone, and gives false
   static int GetFuelUsePer5000Distance(const LogicCapitalShip& ship, bool forNextLevel);

@@ -9,7 +9,7 @@
 /// Finds the way from sector to sector by active warp lanes, breadth first. One search each.
 class LogicWarpLanePathfinding {
  public:
-  using Path = std::vector<LogicStaticObject*>;  // the first stop in front, and the destination last
+  using Path = std::vector<const LogicStaticObject*>;  // the first stop in front, and the destination last
 
   /// The hydrogen for a whole path. Lanes are free.
   static int CalculateFuelUseForPath(const LogicCapitalShip& ship, const Path& path, int initialCostOverride = -1);

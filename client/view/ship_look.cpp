@@ -210,7 +210,7 @@ bool ClientCapitalShip::IsOnWarpLane() const {
          travel.m_waypoints.front().NextWaypointObjectId() == m_warpLaneEndId;
 }
 
-// Its picture
+// Drawing
 
 void ClientCapitalShip::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (m_hidden || !m_look) return;
