@@ -1,5 +1,6 @@
 #include "engine/platform/screen.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 #include "base/log.h"
@@ -40,6 +41,7 @@ std::string Screen::FindFault(vec2 size) const {
 }
 
 void SaveScreens(const std::string& folder) {
+  std::filesystem::create_directories(folder);
   for (const auto& [shape, size] : {std::pair("", vec2{1080, 1920}), {"_wide", {1920, 1080}}}) {
     Window window(size, false);
     for (const Screen* screen : Screen::All()) {
