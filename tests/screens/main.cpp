@@ -22,6 +22,7 @@ int main(int count, char** arguments) {
   ReadLooks("client/look");
   ReadSounds("client/look");
   Stage::Localise = [](std::string_view id) { return LogicDataTables::Instance->GetLocString(id); };
+  Node::MayTextShrink = !LogicConfig::OverrideBestFit;
   if (savesPictures) return SaveScreens(arguments[2]), 0;
   return doctest::Context(count, arguments).run();
 }
