@@ -201,8 +201,11 @@ void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
   if (const auto* const time = Building.GetLogicComponent<LogicTimeModulatorComponent>())
     drawBar(-0.6f, Fraction(float(time->m_energyInRealTimeSecondsFP), float(time->m_maxEnergyFP)));
 
+  // Ships dock below.
   const float unit = PixelsPerUnit;
-  m_text.Draw(canvas, over, place({0, -0.62f}), 28 * unit, FindColour("snow"));
-  m_battleshipLimit.Draw(canvas, over, place({0, 0.6f}) + vec2{0, 40 * unit}, 32 * unit, FindColour("snow"));
-  m_shipLimits.Draw(canvas, over, place({0, 0.6f}) + vec2{0, 64 * unit}, unit);
+  const Pen label{Layers().Labels};
+  const vec2 top = place({0, 0.72f});
+  m_text.Draw(canvas, label, top + vec2{0, 30 * unit}, 28 * unit, FindColour("snow"));
+  m_battleshipLimit.Draw(canvas, label, top + vec2{0, 68 * unit}, 32 * unit, FindColour("snow"));
+  m_shipLimits.Draw(canvas, label, top + vec2{0, 92 * unit}, unit);
 }
