@@ -2,15 +2,15 @@
 #include "client/dialogs/inbox/offlinereport.h"
 #include "client/dialogs/players/diplomacy.h"
 #include "client/dialogs/research/rewards.h"
+#include "client/hud/topbar.h"
 #include "client/player/analytics.h"
 #include "client/player/otherplayers.h"
 #include "client/player/spending.h"
-#include "client/ui/sounds.h"
 
 void EngineCallbacks::OnLocalPlayerRefreshed(bool) { ForgetPromised(); }
 
 void EngineCallbacks::OnPlayerLevelUp(int newLevel) {
-  SFXManager::OnLevelUp();
+  if (TopBar::Instance) TopBar::Instance->OnPlayerLevelUp();
   GameAnalytics::OnPlayerLeveledUp(newLevel);
 }
 

@@ -18,7 +18,9 @@ N FleetDisplayHUD::View() {
 
 void FleetDisplayHUD::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
-  if (player) m_capacity.SetText(AmountOf(player->EconomyManager.ShipSlotsUsed, player->EconomyManager.MaxFleetSlots));
+  if (!player) return;
+  const int used = player->EconomyManager.ShipSlotsUsed, most = player->EconomyManager.MaxFleetSlots;
+  m_capacity.SetText(most > 0 ? AmountOf(used, most) : Amount(used));  // without a shipyard there are no slots
 }
 
 N ShipListPopup::View() { return Box(560, col().gap(8).as(m_ships)); }
@@ -69,7 +71,7 @@ void ShipListPopup::AddShip(const ShipInfo& ship) {
     GoToShip(ship);
     ClosePopup();
   };
-  N picture = stack(img(GetShipIcon(data, level), 40)).w(60).h(60);
+  N picture = row(gap(), img(GetShipIcon(data, level), 36), gap()).w(60).h(60);
   constexpr int noKey = 255;
   N face = row(std::move(picture), std::move(name)).gap(16).pad(16, 6);
   if (ship.KeyShortcut != noKey) face.add(txt(std::to_string(ship.KeyShortcut), "number").size(28));

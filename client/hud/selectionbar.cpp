@@ -117,6 +117,8 @@ void RadialSelectionBar::ShowTexts(const std::vector<ClientObject*>& selected) {
   m_fill.Show(status.Seconds >= 0);
   m_fill.SetFill(status.Fill);
   m_info.Show(isOne);
+  const ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>();
+  m_info.SetTint(FindColour(info && !info->UpgradeMode ? "cyan" : "edge"));
   m_load.Show(false);
   if (isOne) ShowLoad(object);
   ShowModules(isOne ? &object : nullptr);

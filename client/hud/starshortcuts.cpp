@@ -1,5 +1,6 @@
 #include "client/hud/starshortcuts.h"
 
+#include "base/clock.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
@@ -12,24 +13,25 @@ N StarShortcuts::View() {
   const auto shortcut = [](Shortcut& star, std::string_view picture, std::string_view name) {
     N texts =
         col(txt("", "small").size(26).ink("white").fit(20).as(star.Name), txt("", "number").size(26).as(star.Time));
-    N face = row(img(picture, 56), texts.gap(2)).gap(12).pad(18, 8);
-    return btn([&star] { StartTransitionToSolarSystem(star.StarId); }, std::move(face))
-        .frame("frame/button")
-        .tint("edge")
-        .name(name)
-        .off()
-        .as(star.Button);
+    N sign = stack(img("OwnShipGlow", 56).off().as(star.Glow), img(picture, 56));
+    N button = btn([&star] { StartTransitionToSolarSystem(star.StarId); },
+                   row(std::move(sign), texts.gap(2)).gap(12).pad(18, 8));
+    return row(button.frame("frame/button").tint("edge").name(name), gap()).off().as(star.Area);
   };
-  return col(row(shortcut(m_red, "Stars/star_red", "visit-red-star"), gap()),
-             row(shortcut(m_white, "Stars/star_white", "visit-white-star"), gap()),
-             row(shortcut(m_blue, "Stars/star_blue", "visit-blue-star"), gap()))
+  return col(shortcut(m_red, "Stars/star_red", "visit-red-star"),
+             shortcut(m_white, "Stars/star_white", "visit-white-star"),
+             shortcut(m_blue, "Stars/star_blue", "visit-blue-star"))
       .gap(8);
 }
 
-void StarShortcuts::Show(Shortcut& shortcut, int64_t starId, std::string_view name, int supernovaTimestamp) const {
+void StarShortcuts::Show(Shortcut& shortcut, int64_t starId, std::string_view name, int supernovaTimestamp) {
+  const float x = shortcut.Slide.Step(starId != 0 ? 0 : Hidden, 0.1f, Clock::The().Dt, 1);
+  shortcut.Area.Get()->Shift.x = x;
+  shortcut.Area.Show(x > Hidden);
+  shortcut.Area.SetTouchable(starId != 0);
+  if (starId == 0) return;  // it leaves as it was
   const int seconds = LogicTime::GetSecondsUntilFutureTimestamp(supernovaTimestamp);
   shortcut.StarId = starId;
-  shortcut.Button.Show(starId != 0);
   shortcut.Name.SetText(name, Trust::Player);
   shortcut.Name.Show(!name.empty());
   shortcut.Time.Show(seconds > 0);
@@ -48,5 +50,5 @@ void StarShortcuts::OnUpdate() {
   show(m_red, red.CurrentStarId, red.StarName, red.CurrentStarSupernovaTimestamp);
   show(m_white, white ? white->StarID : 0, white ? white->StarName : "", white ? white->SupernovaTimestamp : 0);
   show(m_blue, blue.CurrentStarId, blue.StarName, blue.CurrentStarSupernovaTimestamp);
-  m_blue.Button.SetTint(FindColour(blue.OwnShipAliveInBlueStar() ? "own" : "edge"));
+  m_blue.Glow.Show(blue.OwnShipAliveInBlueStar());
 }

@@ -14,6 +14,7 @@
 #include "client/ui/freeroom.h"
 #include "client/ui/hints.h"
 #include "client/ui/motion.h"
+#include "client/ui/sounds.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/transitions.h"
 #include "logic/missions/bluestar.h"
@@ -22,11 +23,12 @@
 #include "net/client/clientapplication.h"
 
 N TopBar::View() {
+  const float room = IsLandscape() ? 1.2f : 1;
   N store = btn([] { Toggle<IAPDialog>(); }, col(gap(), img("icons/plus", 32).tint("snow"), gap()).h(86).pad(14, 0));
-  N resources =
-      row(Build<ResourcePanel>(Credits).name("credits").w(196), Build<ResourcePanel>(Hydrogen).w(196).as(HydrogenPanel),
-          Build<ResourcePanel>(Crystals).w(150).grow(),
-          WithTooltip(store.frame("frame/button").tint("green").name("store"), Loc("TID_UI_STORE")));
+  N resources = row(Build<ResourcePanel>(Credits).name("credits").w(212 * room),
+                    Build<ResourcePanel>(Hydrogen).w(186 * room).as(HydrogenPanel),
+                    Build<ResourcePanel>(Crystals).w(144 * room).grow(),
+                    WithTooltip(store.frame("frame/button").tint("green").name("store"), Loc("TID_UI_STORE")));
   N right = col(resources.gap(10).as(m_resources), row(gap(), Build<HUDButtons>()).as(m_buttons));
   return stack(Identity().place({}).as(m_left), right.gap(14).place({}).as(m_right), Notices().place({}).as(m_notices));
 }
@@ -35,6 +37,7 @@ N TopBar::View() {
 N TopBar::Identity() {
   N ring = Build<PlayerLevelIndicator>();
   m_level = Widget(ring.Get()).As<PlayerLevelIndicator>();
+  ring.add(img("LevelUpFx").place({}).off().as(m_levelUp));
   N names = col(txt("", "strong").size(30).fit(20).as(m_playerName),
                 row(txt("", "small").size(24).fit(18).as(m_starName), txt("", "small").size(24).as(StarInfo)).gap(12));
   N player = btn([] { Toggle<PlayerInfoDialog>(); },
@@ -52,8 +55,10 @@ N TopBar::Notices() {
   N issue = row(img("icons/warning", 36), txt("TID_CONNECTION_ERROR", "small")).gap(12).pad(20, 10).frame("frame/chip");
   N maintenance = btn([this] { m_popup.Press<MaintenanceInfoPopup>(m_maintenance, [](MaintenanceInfoPopup&) {}); },
                       row(img("icons/warning", 36), txt("", "small").as(m_maintenanceTime)).gap(12).pad(20, 10));
-  return col(issue.off().as(m_connectionIssue), maintenance.frame("frame/chip").off().as(m_maintenance),
-             Build<WSPreparationIndicator>())
+  N destroyed = row(img("icons/warning", 36), txt("TID_STAR_DESTROYED", "strong").size(30)).gap(12).pad(24, 14);
+  return col(destroyed.frame("frame/chip").off().as(m_starDestroyed),
+             issue.name("connection-problem").off().as(m_connectionIssue),
+             maintenance.frame("frame/chip").off().as(m_maintenance), Build<WSPreparationIndicator>())
       .gap(10);
 }
 
@@ -74,9 +79,16 @@ void TopBar::OnUpdate() {
   StandAtTop(m_notices, Rank::Notice);
 }
 
+void TopBar::OnPlayerLevelUp() {
+  SFXManager::OnLevelUp();
+  m_levelUp.SetAge(0);
+  m_leveledUpAt = Clock::The().Now;
+}
+
 void TopBar::ShowPlayer(const LogicHumanPlayer& player) const {
   m_level->UpdateForLocalPlayer();
   m_level->UpdateTutorialGlow(player);
+  m_levelUp.Show(Clock::The().Now < m_leveledUpAt + LevelUpTime);
   m_playerName.SetText(player.Name, Trust::Player);
   SetCount(m_numClaimable, player.AchievementManager.GetNumberOfUnclaimedAchievements());
 }
@@ -106,8 +118,12 @@ void TopBar::ShowStar(const LogicSolarSystem& system) const {
 }
 
 void TopBar::ShowNotices() {
-  const bool hasIssue =
-      ClientApplication::Instance->IsBlockedWaitingForNextCheckpoint() || ConnectionLoss::Instance->IsLost();
+  const LogicSolarSystem* const system = CurrentSolarSystem();
+  m_starDestroyed.Show(system && !system->m_star);
+  // A home that has not started yet waits for its player, not for the server.
+  const bool isWaiting =
+      system && system->IsSimulating && ClientApplication::Instance->IsBlockedWaitingForNextCheckpoint();
+  const bool hasIssue = isWaiting || ConnectionLoss::Instance->IsLost();
   m_connectionIssueTime = hasIssue ? m_connectionIssueTime + Clock::The().Dt : 0;
   m_connectionIssue.Show(m_connectionIssueTime > TimeToShow);
   m_maintenance.Show(Maintenance::IsAnnounced);

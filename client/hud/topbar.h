@@ -11,6 +11,8 @@ class TopBar : public Panel {
   Widget PlayerInfoButton, ReturnToHomeStarButton, HydrogenPanel;
   Widget StarInfo;  // whose it is, or how long it will be there
 
+  void OnPlayerLevelUp();
+
   N View() override;
   void OnAwake() override { Instance = this; }
   void OnUpdate() override;
@@ -23,11 +25,13 @@ class TopBar : public Panel {
   void ShowNotices();
 
   static constexpr float TimeToShow = 0.5f;  // seconds without the server before it is told
+  static constexpr double LevelUpTime = 2;
 
   Widget m_left, m_right, m_notices;
   Ref<PlayerLevelIndicator> m_level;
-  Widget m_numClaimable, m_playerName, m_starName, m_resources, m_buttons;
-  Widget m_connectionIssue, m_maintenance, m_maintenanceTime;
+  Widget m_levelUp, m_numClaimable, m_playerName, m_starName, m_resources, m_buttons;
+  Widget m_starDestroyed, m_connectionIssue, m_maintenance, m_maintenanceTime;
   float m_connectionIssueTime = 0;
+  double m_leveledUpAt = -LevelUpTime;
   PopupToggle m_popup;
 };

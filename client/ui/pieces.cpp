@@ -1,5 +1,7 @@
 #include "client/ui/pieces.h"
 
+#include "base/clock.h"
+
 N Button(std::string_view text, std::string_view tint, std::function<void()> click) {
   return Button("", text, tint, std::move(click));
 }
@@ -28,9 +30,13 @@ N WithCount(Widget& count, N control) {
   return control.add(Count(count).place({corner, corner, corner, {10, 10}, {}}));
 }
 
+/// It fades in with the frames.
 void SetCount(const Widget& count, int number) {
-  count.SetText(std::to_string(number));
+  if (!count) return;
+  constexpr float fadeInSpeed = 5;
+  count.SetAlpha(count.Shown() ? std::min(1.f, count.Get()->Alpha + Clock::The().Dt * fadeInSpeed) : 0);
   count.Show(number > 0);
+  count.SetText(number == 1 ? "!" : std::to_string(number));
 }
 
 N Heading(std::string_view text) { return txt(text, "head").fit(26); }

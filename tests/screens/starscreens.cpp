@@ -24,9 +24,11 @@
 #include "client/dialogs/trade/relay.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
+#include "client/hud/fleetlist.h"
 #include "client/hud/hud.h"
 #include "client/hud/matchscores.h"
 #include "client/hud/redstarscore.h"
+#include "client/hud/topbar.h"
 #include "client/player/connectionloss.h"
 #include "client/player/news.h"
 #include "client/player/otherplayers.h"
@@ -223,10 +225,16 @@ class ShownHud : public Panel {
     player.Name = "Aria";
     player.NumberOfTimesNameHasChanged = 1;
     player.HomeSolarSystemId = CurrentSolarSystem()->IsYellowStar() ? CurrentSolarSystem()->SolarSystemID : -1;
-    GiveStorages(player);
-    player.EconomyManager.ShipSlotsUsed = 6, player.EconomyManager.MaxFleetSlots = 19;
-    player.RedStarManager.CurrentStarId = 2;
-    player.RedStarManager.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(7000);
+    LogicEconomyManager& economy = player.EconomyManager;
+    economy.MaxBCStorage = 30000000, economy.m_StoredBC = 28450000;
+    economy.MaxFuelStorage = economy.m_storedFuel = 128000;
+    economy.ShipSlotsUsed = 16, economy.MaxFleetSlots = 19;
+    player.AddPremiumCurrency(23450);
+    for (LogicStarManager* const mission : {&player.RedStarManager, &player.BlueStarManager}) {
+      mission->CurrentStarId = 2;
+      mission->StarName = "Orion 12";
+      mission->CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(7000);
+    }
     return stack(Build<HUD>());
   }
 
@@ -254,6 +262,7 @@ static const Screen s_relay{"relay", [](Widget at) {
 static const Screen s_hud{"hud", [](Widget at) {
                             Make<ShownHome>(at);
                             Make<ShownHud>(at);
+                            TopBar::Instance->OnPlayerLevelUp();
                           }};
 static const Screen s_hudAway{"hud-away", [](Widget at) {
                                 Make<ShownHome>(at, SampleStar::RedStar);
@@ -262,6 +271,14 @@ static const Screen s_hudAway{"hud-away", [](Widget at) {
                                     Loc("TID_HUD_PICK_DRONE_TARGET"), [](ClientObject&) { return true; },
                                     PickMode::Sector);
                               }};
+static const Screen s_fleet{"fleet", [](Widget at) {
+                              Make<ShownHome>(at);
+                              const int64_t home = LocalPlayer()->HomeSolarSystemId = 7;
+                              for (uint8_t i = 0; i < 4; ++i)
+                                LocalPlayer()->ShipInventory.AllShips.push_back(
+                                    {.ShipSystemId = home + i / 3, .ObjectID = i, .ShipType = i, .KeyShortcut = i});
+                              Make<ShipListPopup>(at);
+                            }};
 static const Screen s_search{"redstar-search", [](Widget at) {
                                ShowRedStar(at, [](LogicHumanPlayer& player) {
                                  LogicStarManager& mission = player.RedStarManager;

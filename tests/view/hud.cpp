@@ -3,6 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "client/gallery/samplestar.h"
+#include "client/player/connectionloss.h"
+#include "client/player/queries.h"
 #include "client/ui/layer.h"
 #include "client/ui/messages.h"
 #include "client/view/find.h"
@@ -11,6 +13,7 @@
 #include "client/view/ship.h"
 #include "client/view/touch/pickmode.h"
 #include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
 #include "logic/world/solarsystem.h"
 #include "tests/screens/interface.h"
 
@@ -89,6 +92,32 @@ TEST_CASE("a pick ends with the answer that is accepted, and tells when it is gi
   sky.LookAt({60, 60}, 0.3f);  // outside the grid
   sky.Hud.OnBackgroundClicked(middle);
   CHECK((!pick.IsInPlacementOrMovementMode() && heard == "bcd"));
+}
+
+TEST_CASE("the way to a mission comes and goes, and a home that waits for its player has no connection problem") {
+  Sky sky;
+  const ConnectionLoss line{LinkSettings()};
+  LogicSolarSystem& system = sky.Home.System();
+  LocalPlayer()->HomeSolarSystemId = system.SolarSystemID;
+  int64_t& star = LocalPlayer()->RedStarManager.CurrentStarId;
+  const Widget button = Find(sky.Hud.Root, "visit-red-star"), problem = Find(sky.Hud.Root, "connection-problem");
+  const auto isSeenAfter = [&](int frames) {
+    sky.Ui.Run(frames);
+    return button.Get()->IsActive() && button.GetRect().hi.x > 0;
+  };
+  CHECK(!isSeenAfter(60));
+  star = 2;
+  CHECK((isSeenAfter(60) && button.GetRect().lo.x > 0));
+  star = 0;
+  CHECK((isSeenAfter(2) && button.GetRect().lo.x < 0));
+  CHECK(!isSeenAfter(60));
+
+  sky.Home.App.AcknowledgeCheckpointSubtick(system.CurrentSubtick);  // it may not go on
+  sky.Ui.Run(60);
+  CHECK(problem.Get()->IsActive());
+  system.IsSimulating = false;
+  sky.Ui.Run();
+  CHECK(!problem.Get()->IsActive());
 }
 
 TEST_CASE("messages push each other out, start anew when they come again, and fade") {

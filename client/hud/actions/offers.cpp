@@ -6,6 +6,7 @@
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/players/diplomacy.h"
+#include "client/dialogs/players/otherplayer.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/trade/jump.h"
@@ -45,10 +46,11 @@
 
 using Do = HUDButtonManager;
 
-template <class... T> static bool IsOpen() { return ((T::Instance && !T::Instance->Closing) || ...); }
+template <class T> static bool IsOpen() { return GetOpen<T>(); }
 
 static bool IsUpgradeOpen() {
-  return IsOpen<ClientObjectInfoDialog>() && ClientObjectInfoDialog::Instance->UpgradeMode;
+  const ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>();
+  return info && info->UpgradeMode;
 }
 
 // Ships
@@ -63,7 +65,8 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
     c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked, IsOpen<TradeDialog>},
     c_jump{"RadialIcon_Jump", "TID_OBJECT_ACTION_USE_STARGATE", Do::OnUseStargateClicked, IsOpen<JumpDialog>},
     c_redirect{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", Do::OnAddProjectileWaypointClicked},
-    c_playerInfo{"RadialIcon_PlayerInfo", "TID_OBJECT_ACTION_PLAYER_INFO", Do::OnPlayerInfoClicked};
+    c_playerInfo{"RadialIcon_PlayerInfo", "TID_OBJECT_ACTION_PLAYER_INFO", Do::OnPlayerInfoClicked,
+                 IsOpen<OtherPlayerInfoDialog>};
 
 // Planets and buildings
 static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked},
@@ -81,12 +84,13 @@ static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COL
             IsOpen<ShipmentRelayDialog>},
     c_diplomacy{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_DIPLOMACY_LINK", Do::OnViewDiplomacyLink,
                 IsOpen<DiplomacyLinkDialog>},
-    c_mission{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewStarStatus,
-              IsOpen<RedStarDialog, BlueStarDialog, WhiteStarDialog>},
     c_visitStar{"RadialIcon_VisitStar", "TID_OBJECT_ACTION_VISIT_STAR", Do::OnVisitStarClicked},
     c_cancelBuild{"RadialIcon_CancelMove", "TID_OBJ_ACTION_CANCEL_BUILD", Do::OnCancelBuildClicked},
     c_moveBuilding{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnMoveBuilding},
     c_upgradeAnomaly{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeBlueStarAnomalyClicked};
+
+template <class Dialog> static constexpr Action c_mission{
+    "RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewStarStatus, IsOpen<Dialog>};
 
 // Sectors
 static constexpr Action c_pickSector{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR",
@@ -196,6 +200,13 @@ static Offer OfferScan(const LogicSpaceBuilding& building) {
   return {&c_pickSector, Credits, row.SectorUnlockCost[building.m_upgradeLevel]};
 }
 
+/// That of the stars for which it scans.
+static const Action* FindMission(const LogicSpaceBuilding& building) {
+  if (building.m_data == LogicDataTables::Instance->GetWhiteStarScanner()) return &c_mission<WhiteStarDialog>;
+  const int type = building.GetBuildingData().StarScannerType;
+  return type == -1 ? nullptr : type == 0 ? &c_mission<RedStarDialog> : &c_mission<BlueStarDialog>;
+}
+
 /// On the first button that is free.
 static void OfferMove(const LogicSpaceBuilding& building, Offers& offers) {
   const int price = building.GetBuildingData().MoveHydrogenCostPerSector;
@@ -225,9 +236,7 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
     if (building.GetLogicComponent<LogicResearchComponent>()) offers.Left = {&c_research};
     if (building.GetLogicComponent<LogicShipmentTeleportComponent>()) offers.Left = {&c_relay};
     if (building.m_data == LogicDataTables::Instance->GetDiplomacyCenter()) offers.Left = {&c_diplomacy};
-    if (building.GetBuildingData().StarScannerType != -1 ||
-        building.m_data == LogicDataTables::Instance->GetWhiteStarScanner())
-      offers.Left = {&c_mission};
+    if (const Action* const mission = FindMission(building)) offers.Left = {mission};
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
   }
   if (building.CanBeUpgraded()) offers.Right = {&c_upgrade, Credits, building.GetUpgradeCost()};
