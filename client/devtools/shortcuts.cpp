@@ -4,6 +4,7 @@
 
 #include "client/devtools/commands.h"
 #include "client/dialogs/chat/window.h"
+#include "client/dialogs/replays/timemachine.h"
 #include "client/hud/hud.h"
 #include "client/tutorial/hint.h"
 #include "client/ui/commondialogs.h"
@@ -43,11 +44,22 @@ static void ExplodeWhiteStar() {
     scene->LastingEffects.Play("stars/WhiteStarExplode_FX", {nullptr, Xf(), Layers().PlanetOverlays});
 }
 
-/// For pictures of the star alone.
+static void PressForward() {
+  if (auto* const open = TimeMachineHUD::Instance.Get()) open->OnForwardPressed();
+}
+
+static void ReleaseForward() {
+  if (auto* const open = TimeMachineHUD::Instance.Get()) open->OnForwardReleased();
+}
+
+/// For pictures of the star alone. Time can still be turned there: what is merely unseen gets its frames.
 static void ToggleHUD() {
   const bool isShown = HUD::Instance->GetHUDAlpha() <= 0;
   HUD::Instance->SetHUDAlpha(isShown ? 1 : 0);
   const UILayers& layers = *UILayers::Instance;
+  const Widget& guides = layers.GetUILayer(UILayer::UILayer_HUD)->Root;  // of the time machine and of replays too
+  guides.SetAlpha(isShown);
+  guides.SetTouchable(isShown);
   if (isShown || ClientApplication::Instance->CurrentReplay)
     layers.GetUILayer(UILayer::UILayer_HUDOverlay)->Root.Show(isShown);
   layers.GetUILayer(UILayer::UILayer_Chat)->Root.Show(isShown);
@@ -58,16 +70,17 @@ static void ShowMessage() {
   ShowSimpleDialog("HELLO", Text(words, " ", words, " ", words, " ", words), "TID_OK");
 }
 
-static constexpr std::pair<Key, void (*)()> c_actions[] = {
-    {Key::F7, ShowHint},
-    {Key::F11, ShowMessage},
-    {Key::F9, ExplodeWhiteStar},
+static constexpr struct {
+  Key Pressed;
+  void (*OnDown)();
+  void (*OnUp)() = [] {};
+} c_actions[] = {
+    {Key::F7, ShowHint},     {Key::F8, PressForward, ReleaseForward},
+    {Key::F11, ShowMessage}, {Key::F9, ExplodeWhiteStar},
     {Key::F10, ToggleHUD},
 };
 
-void RunDebugShortcuts() {
-  if (!ChatWindow::Instance || ChatWindow::Instance->IsChatVisible()) return;
-  const Keyboard& keys = Stage::The().Keys;
+static void HearPresses(const Keyboard& keys) {
   const auto send = [&](std::span<const Shortcut> shortcuts) {
     for (const auto& [key, command] : shortcuts)
       if (keys.WentDown(key)) SendDebugCommand(command);
@@ -75,6 +88,13 @@ void RunDebugShortcuts() {
   if (UILayers::Instance->GetBlockingLayer().GetNumModalChildren() == 0) send(c_withoutDialog);
   if (keys.IsHeld(Key::Alt)) send(c_withAlt);
   else send(c_withoutAlt);
-  for (const auto& [key, act] : c_actions)
-    if (keys.WentDown(key)) act();
+  for (const auto& action : c_actions)
+    if (keys.WentDown(action.Pressed)) action.OnDown();
+}
+
+void RunDebugShortcuts() {
+  const Keyboard& keys = Stage::The().Keys;
+  if (ChatWindow::Instance && !ChatWindow::Instance->IsChatVisible()) HearPresses(keys);
+  for (const auto& action : c_actions)
+    if (keys.WentUp(action.Pressed)) action.OnUp();  // also when he has begun to chat meanwhile
 }

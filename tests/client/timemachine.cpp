@@ -2,12 +2,14 @@
 
 #include <doctest/doctest.h>
 
+#include "client/devtools/menu.h"
 #include "client/dialogs/replays/star.h"
 #include "client/player/queries.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "client/view/transitions.h"
+#include "engine/ui/stage.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -135,6 +137,31 @@ TEST_CASE("the star ends while the player is in another time: he comes back to w
   CHECK(!client.System().m_star);
   client.Run(10);
   CHECK(war.Server.Stop() == 0);
+}
+
+TEST_CASE("developers: a key turns the time machine, also while nothing of it shows") {
+  War war;
+  PlayedClient& client = war.Client;
+  LogicDebugCommand::ENABLE_DEBUG_COMMANDS = true;
+  DebugMenu::Open();
+  LogicDebugCommand::ENABLE_DEBUG_COMMANDS = false;
+  war.OpenTimeMachine();
+  const int start = War::Tick();
+  client.Press(Key::F8);
+  CHECK(War::Tick() == start + 1);
+
+  client.Press(Key::F10);
+  CHECK(!client.Shows("ahead"));
+  Stage::The().Press(Key::F8);
+  client.Run(1);
+  Stage::The().Release(Key::F8);
+  client.Run(1);
+  const int end = War::Tick();
+  CHECK(end > start + 10);
+  client.Run(1);
+  CHECK(War::Tick() == end);
+  client.Press(Key::F10);
+  CHECK(client.Shows("ahead"));
 }
 
 TEST_CASE("what has happened in a star is seen again, and the way out leads home") {

@@ -21,6 +21,9 @@ class TimeMachineHUD : public Panel {
 
   void OnCommandCancelled(int tick);
 
+  void OnForwardPressed();
+  void OnForwardReleased();
+
   N View() override;
   void OnAwake() override;
   void OnUpdate() override;
@@ -33,8 +36,6 @@ class TimeMachineHUD : public Panel {
   N Controls();
   N Orders();
 
-  void OnForwardPressed();
-  void OnForwardReleased();
   void Turn();
   void GoAhead(float seconds);
   void GoBackTo(float time);
