@@ -23,7 +23,20 @@
 
 namespace {
 
+constexpr std::string_view c_usage = R"(gameserver [OPTION]...
+  --settings FILE    the keys and ports that it shares with its clients
+  --data FOLDER      the game data: LogicData unless named
+  --state FOLDER     keeps the world
+  --rich-homes       new players begin in a home that has grown for weeks
+  --seed NUMBER      makes every new home from this number
+  --manual-clock     time stands still until the standard input says "advance MILLISECONDS"
+  --time NUMBER      where the manual clock begins, in milliseconds
+  --play-again FILE  plays a lost step again and tells where server and client differ
+  --help             prints this
+)";
+
 struct Arguments {
+  bool WantsHelp = false;
   std::filesystem::path Settings = LinkSettings::GetDefaultFile();
   std::string DataFolder = "LogicData";
   bool HasManualClock = false;
@@ -62,6 +75,7 @@ static Arguments ReadArguments(int count, char** values) {
     else if (name == "--time") s_manualTime = std::stoll(next());
     else if (name == "--rich-homes") arguments.Game.HasRichHomes = true;
     else if (name == "--seed") arguments.Game.HomeSeed = std::stoi(next());
+    else if (name == "--help") arguments.WantsHelp = true;
     else throw DataError("unknown argument ", name);
   }
   return arguments;
@@ -220,6 +234,10 @@ class Program {
 
 int main(int count, char** values) try {
   const Arguments arguments = ReadArguments(count, values);
+  if (arguments.WantsHelp) {
+    std::cout << c_usage;
+    return 0;
+  }
   for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGPIPE}) std::signal(signal, [](int) { s_isStopped = 1; });
   if (!s_manualTime) s_manualTime = LogicTime::ReadLocalClock();
   if (arguments.HasManualClock) {
