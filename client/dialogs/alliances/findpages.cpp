@@ -9,7 +9,12 @@
 
 std::string GetRegionName(int region) {
   const auto& rows = LogicDataTables::Instance->m_lstRegions;
-  return size_t(region) < rows.size() ? rows[size_t(region)].m_name : Loc("TID_CORP_REGION_ANY");
+  if (size_t(region) >= rows.size()) return Loc("TID_CORP_REGION_ANY");
+  const std::string& name = rows[size_t(region)].m_name;
+  std::string id = "TID_CORP_REGION_";
+  for (const char letter : name) id += letter == ' ' ? '_' : char(std::toupper(uint8_t(letter)));
+  const std::string text = Loc(id);
+  return text.empty() ? name : text;
 }
 
 // Regions
