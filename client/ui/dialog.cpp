@@ -5,14 +5,14 @@
 #include "client/ui/sounds.h"
 #include "engine/ui/stage.h"
 
-static constexpr float c_width = 1032, c_fadeInYDistance = 100;
+static constexpr float c_fadeInYDistance = 100;
 static constexpr float c_fadeInTime = 0.09f, c_horizFadeInTime = 0.1f, c_tutorialOffsetMoveTime = 0.1f;
 
 N ModalDialogBase::Frame(std::string_view title, N content) {
   N close = btn([this] { OnCancelled(); }, stack(img("close", 48)).pad(20)).tint("mist").name("close").as(CloseButton);
   N head = row(txt(title, "title").fit(36).as(TitleField).grow(), std::move(close)).gap(16);
   N window = col(std::move(head), content.grow()).gap(8).pad(32, 24).solid().frame("frame/window");
-  return window.place({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, {c_width, 0}});
+  return window.place({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, {SideWidth, 0}});
 }
 
 void ModalDialogBase::OnAwake() {

@@ -16,6 +16,9 @@ enum class Rank {
 };
 enum class Edge { Top, Bottom, Left, Right };
 
+/// Docked dialogs lie on the chat: one width, so that they cover it.
+constexpr float SideWidth = 1032;
+
 /// While it shows, a piece takes the strip between it and this edge.
 void TakeRoom(const Widget& piece, Edge edge, Rank rank);
 /// The room that is left for a rank in a column of this width: at the left (0), in the middle (0.5), at the right (1).

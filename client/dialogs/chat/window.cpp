@@ -1,6 +1,7 @@
 #include "client/dialogs/chat/window.h"
 
 #include "client/player/queries.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/screen.h"
 #include "client/ui/sounds.h"
 #include "client/view/transitions.h"
@@ -15,7 +16,7 @@ using Pages = ChatContainer::Pages;
 
 /// Upright, what he owns and the buttons stay in view over it and its handle.
 static Place GetOpenPlace() {
-  return IsLandscape() ? Place{{0, 0}, {0, 1}, {0, 0}, {}, {1060, 0}}
+  return IsLandscape() ? Place{{0, 0}, {0, 1}, {0, 0}, {}, {SideWidth, 0}}
                        : Place{{0.5f, 0}, {0.5f, 1}, {0.5f, 0}, {}, {1080, -284}};
 }
 
