@@ -36,8 +36,10 @@ static const Look* FindPicture(const LogicSolarSystem& system, int hydrogen) {
 }
 
 void ClientAsteroidField::Draw(Canvas& canvas, const Xf& toScreen) const {
+  constexpr float EdgeSpeed = 0.0055f;  // of the largest asteroid, as it turns
   LookArgs args = GetLookArgs();
   args.Set(s_mined, m_miningFxTime > 0);
+  if (m_miningFxTime <= 0) MoveInSteps(args, EdgeSpeed, toScreen);
   FindPicture(*Scene.System, Field.GetMineralQuantityRemainingInteger())
       ->Draw(canvas, {Layers().SolarSystem}, toScreen * ScaleRoot.at * Xf::At({}, 1, GetTurnToStar()), args);
 }

@@ -51,6 +51,13 @@ LookArgs ClientObject::GetLookArgs(Colour tint) const {
   return args;
 }
 
+void ClientObject::MoveInSteps(LookArgs& args, float speed, const Xf& toScreen) const {
+  constexpr float unseen = 1 / 8.f;  // of a pixel
+  const double step = unseen / (speed * toScreen.Scale());
+  const double turn = args.seed % 16 / 16.;  // not all move in the same frame
+  args.age = std::max(0., (std::floor(args.age / step + turn) - turn) * step);
+}
+
 Rect ClientObject::GetBoundsOf(float width) const {
   const float half = width / 2 * ScaleRoot.at.Scale();
   return {GetWorldPosition() - vec2{half, half}, GetWorldPosition() + vec2{half, half}};

@@ -88,6 +88,9 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   float GetPop() const { return m_pop.Value; }
   /// Its age and its seed, so that two of a kind differ.
   LookArgs GetLookArgs(Colour tint = {}) const;
+  /// Lets a picture whose edges move slowly, at most so many world units a second, stand still until one could see it
+  /// move: so what lies about it is seldom drawn anew.
+  void MoveInSteps(LookArgs& args, float speed, const Xf& toScreen) const;
   /// A square of this width about it, as large as it shows.
   Rect GetBoundsOf(float width) const;
   /// Pictures are lit from the left: so many degrees turn that side to the star.

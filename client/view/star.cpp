@@ -74,6 +74,8 @@ void ClientStar::UpdateSupernova() {
 void ClientStar::Draw(Canvas& canvas, const Xf& toScreen) const {
   LookArgs args = GetLookArgs(FindColour("gold"));
   args.Set(s_modulation, m_timeModulationFactor).Set(s_buildup, m_buildup);
+  constexpr float RaySpeed = 0.02f;
+  if (m_timeModulationFactor <= 0 && m_buildup <= 0) MoveInSteps(args, RaySpeed, toScreen);
   m_picture->Draw(canvas, {Layers().SolarSystem, -5}, toScreen * ScaleRoot.at, args);
 }
 
