@@ -30,7 +30,7 @@ void ActionButton::Set(const Offer& offer) {
   if (!offer) return;
   m_run = offer.What->Run;
   const bool isOpen = offer.What->IsOpen && offer.What->IsOpen();
-  Root.SetTint(FindColour(isOpen ? "cyan" : offer.HasCrystals ? "green" : "own"));
+  Root.SetTint(FindColour(isOpen ? "blue" : offer.HasCrystals ? "green" : "own"));
   m_icon.SetLook(offer.What->Icon);
   m_caption.SetTextId(offer.What->TextId);
   m_price.Show(offer.Amount > 0);
@@ -118,7 +118,7 @@ void RadialSelectionBar::ShowTexts(const std::vector<ClientObject*>& selected) {
   m_fill.SetFill(status.Fill);
   m_info.Show(isOne);
   const ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>();
-  m_info.SetTint(FindColour(info && !info->UpgradeMode ? "cyan" : "edge"));
+  m_info.SetTint(FindColour(info && !info->UpgradeMode ? "blue" : "edge"));
   m_load.Show(false);
   if (isOne) ShowLoad(object);
   ShowModules(isOne ? &object : nullptr);
