@@ -261,4 +261,6 @@ TEST_CASE("the store gives crystals for a month, and fills a storage for some of
   client.Tap("buy");  // the last one fills all
   client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredBC() > before; });
   CHECK(LocalPlayer()->GetPremiumCurrency() < crystals);
+  client.Run(0.1);
+  CHECK((client.Shows(Loc("TID_IAP_RESOURCE_FULL")) && !client.Shows("+ 0")));
 }

@@ -246,6 +246,16 @@ static const Screen s_store{"store", [](Widget at) {
                               GiveStorages(*LocalPlayer());
                               Make<IAPDialog>(at);
                             }};
+static const Screen s_fullStore{"store-full", [](Widget at) {
+                                  Make<ShownHome>(at);
+                                  LogicHumanPlayer& player = *LocalPlayer();
+                                  GiveStorages(player);
+                                  player.BoosterPackExpireTime = 0;
+                                  player.ClaimedDec18CrystalShipmentPack = true;
+                                  player.EconomyManager.m_StoredBC = player.EconomyManager.MaxBCStorage;
+                                  player.EconomyManager.m_storedFuel = player.EconomyManager.MaxFuelStorage * 7 / 10;
+                                  Make<IAPDialog>(at);
+                                }};
 /// Two sectors are relayed, and the relay has room for more.
 static const Screen s_relay{"relay", [](Widget at) {
                               const auto* const home = Make<ShownHome>(at);

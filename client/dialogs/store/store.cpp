@@ -42,7 +42,7 @@ void IAPDialog::InitializeDialog() {
     if (row == LogicDataTables::Instance->GetCrystalShipmentPack()) Make<CrystalShipmentPack>(list);
     if (row->IsRealMoneyTransaction) continue;
     row->CreditsFillPct > 0 ? begin(Credits, "TID_IAP_SECTION_CREDITS") : begin(Hydrogen, "TID_IAP_SECTION_HYDROGEN");
-    Make<StoreItem>(list, *row);
+    m_fills.emplace_back(Make<StoreItem>(list, *row));
   }
 }
 
@@ -56,6 +56,7 @@ void IAPDialog::OnUpdate() {
   Dialog::OnUpdate();
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player) return;
+  for (const Ref<StoreItem>& fill : m_fills) fill->Root.Show(!fill->IsNeedless(*player));
   m_sections[Credits].Amount.SetText(Amount(player->EconomyManager.GetStoredBC()));
   m_sections[Hydrogen].Amount.SetText(Amount(player->EconomyManager.GetStoredFuel()));
   m_sections[Crystals].Amount.SetText(Amount(player->GetPremiumCurrency()));
@@ -77,9 +78,8 @@ Currencies StoreItem::GetCurrency() const { return m_data.CreditsFillPct > 0 ? C
 N StoreItem::View() {
   const ResourceLook& look = c_resources[GetCurrency()];
   m_request.PurchaseIndex = m_data.m_dataIndex;
-  const int share = std::max(m_data.CreditsFillPct, m_data.FuelFillPct);
-  N texts = col(txt("", "number").size(44).ink(look.Ink).fit(28).as(m_amount),
-                txt(Loc("TID_IAP_DIALOG_FILL_BY", share), "small").fit(22));
+  N texts =
+      col(txt("", "number").size(44).ink(look.Ink).fit(28).as(m_amount), txt("", "small").fit(22).as(m_description));
   N price = row(gap(), img("icons/crystals", 40), txt("", "number").as(m_price), gap()).gap(10).h(90);
   N buy = btn([this] { OnItemSelected(); }, std::move(price)).frame("frame/button").tint("green").w(212).name("buy");
   return row(img("iap/" + m_data.Model, 104), texts.gap(4).grow(), std::move(buy))
@@ -89,16 +89,33 @@ N StoreItem::View() {
       .tint(look.Ink);
 }
 
+static int GetShare(const LogicIAPData& data) { return std::max(data.CreditsFillPct, data.FuelFillPct); }
+
+static int GetAmount(const LogicIAPData& data, const LogicHumanPlayer& player) {
+  LogicMessageBuyStoreItem request;
+  request.PurchaseIndex = data.m_dataIndex;
+  return data.CreditsFillPct > 0 ? request.GetNumCreditsToPurchase(player) : request.GetNumFuelToPurchase(player);
+}
+
+bool StoreItem::IsNeedless(const LogicHumanPlayer& player) const {
+  return std::ranges::any_of(LogicDataTables::Instance->m_lstInAppPurchases, [&](const LogicIAPData& other) {
+    const bool fillsTheSame = (m_data.CreditsFillPct > 0 ? other.CreditsFillPct : other.FuelFillPct) > 0;
+    return fillsTheSame && GetShare(other) < GetShare(m_data) && GetAmount(other, player) == GetAmount(m_data, player);
+  });
+}
+
 /// One for which there is no room is pale.
 void StoreItem::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player) return;
-  const int amount =
-      GetCurrency() == Credits ? m_request.GetNumCreditsToPurchase(*player) : m_request.GetNumFuelToPurchase(*player);
   const int price = m_request.GetNumPremiumCurrencyRequiredForPurchase(*player);
-  m_amount.SetText("+ " + Amount(amount));
+  const bool hasRoom = price > 0;
+  m_amount.Show(hasRoom);
+  m_amount.SetText("+ " + Amount(GetAmount(m_data, *player)));
+  m_description.SetText(hasRoom ? Loc("TID_IAP_DIALOG_FILL_BY", GetShare(m_data)) : Loc("TID_IAP_RESOURCE_FULL"));
+  m_price.Show(hasRoom);
   m_price.SetText(Amount(price));
-  Root.SetAlpha(price > 0 ? 1 : 0.5f);
+  Root.SetAlpha(hasRoom ? 1 : 0.5f);
 }
 
 void StoreItem::OnItemSelected() {

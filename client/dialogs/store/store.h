@@ -25,12 +25,15 @@ class IAPDialog : public Dialog<IAPDialog> {
 
   Section m_sections[3];
   Ref<ScrollArea2> m_items;
+  std::vector<Ref<class StoreItem>> m_fills;
 };
 
 /// Fills a part of a storage, as far as there is room.
 class StoreItem : public Panel {
  public:
   explicit StoreItem(const LogicIAPData& data) : m_data(data) {}
+  /// There is so little room that a smaller share brings as much.
+  bool IsNeedless(const LogicHumanPlayer& player) const;
 
   N View() override;
   void OnUpdate() override;
@@ -41,7 +44,7 @@ class StoreItem : public Panel {
 
   const LogicIAPData& m_data;
   LogicMessageBuyStoreItem m_request;
-  Widget m_amount, m_price;
+  Widget m_amount, m_description, m_price;
 };
 
 /// Crystals that come each day for some time.
