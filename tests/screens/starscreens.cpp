@@ -106,6 +106,23 @@ static const Screen s_trade{"trade", [](Widget at) {
                               const auto& planet = *home->Star.System().GetHomePlanet();
                               Make<TradeDialog>(at)->Show(planet, &home->Find<LogicCapitalShip>(isLoader));
                             }};
+/// At a red star: one artifact waits, one comes on board, one is there.
+static const Screen s_tradeArtifacts{"trade-artifacts", [](Widget at) {
+                                       const auto* const star = Make<ShownHome>(at, SampleStar::RedStar);
+                                       auto& ship = star->Find<LogicCapitalShip>([](const LogicCapitalShip& s) {
+                                         return s.IsTransportFleet() && s.OwnerPlayerId == 1;
+                                       });
+                                       LogicStaticObject& dock = *ship.GetDockedObject();
+                                       for (const int i : {0, 1, 2}) {
+                                         auto artifact = std::make_unique<LogicTransportItem>();
+                                         artifact->ShipmentUID = 1000 + i;
+                                         artifact->Artifact = &LogicDataTables::Instance->m_lstArtifactData[4];
+                                         if (i == 1) artifact->LoadingTimerTicks = artifact->GetTimeToLoadInTicks() / 3;
+                                         if (i == 0) dock.m_lstTradeJobs.push_back(std::move(artifact));
+                                         else ship.AddTradeJob(std::move(artifact));
+                                       }
+                                       Make<TradeDialog>(at)->Show(dock, &ship);
+                                     }};
 
 /// A large transport of a player who has found all modules. Its slots are full, but for one.
 static LogicCapitalShip& FindFittedTransport(const ShownHome& home) {

@@ -298,17 +298,18 @@ void TradeDialog::OnRefreshJobsNowClicked() {
 
 N JobItem::View() {
   N where = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(26).as(m_where)).grow();
-  N reward = row(img(c_resources[0].Icon, 32).as(m_rewardIcon), txt("", "number").size(30).fit(20).as(m_reward).grow())
+  N number = row(img(c_resources[0].Icon, 32).tint("mist").as(m_numberIcon),
+                 txt("", "number").size(30).fit(20).as(m_number).grow())
                  .gap(10);
   N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(26).as(m_slots),
-               reward.w(150), img("icons/time", 32).off().as(m_state));
+               number.w(150), img("icons/check", 32).tint("green").as(m_state));
   const auto press = [this] {
     TradeDialog& dialog = *TradeDialog::Instance.Get();
     if (m_job.IsLoaded) dialog.UnloadJob(m_job.Item, m_job.IsPending);
     else dialog.LoadJob(m_job.Item, m_job.IsPending);
   };
   N loading = N().h(8).frame("frame/bar").off().as(m_loading);
-  return btn(press, col(face.gap(18), std::move(loading)).gap(8).pad(20, 10)).frame("frame/row").name("shipment");
+  return btn(press, col(face.gap(18).h(74), std::move(loading)).gap(8).pad(20, 10)).frame("frame/row").name("shipment");
 }
 
 void JobItem::SetJob(const Job& job) {
@@ -323,16 +324,37 @@ void JobItem::SetJob(const Job& job) {
   m_where.SetText(!isShipment ? item.ArtifactYieldBonus >= 1 ? "+ " + std::to_string(item.ArtifactYieldBonus) + "%" : ""
                   : job.IsLoaded ? Loc(item.GetTID())
                                  : Loc("TID_TRADE_DLG_ITEM_DISTANCE", job.Distance));
+  m_where.Show(isShipment || item.ArtifactYieldBonus >= 1);
   const int slots = item.GetSlotsUsed();
   m_slots.SetText(slots == 1 ? Loc("TID_TRADE_DLG_ITEM_WEIGHT_1") : Loc("TID_TRADE_DLG_ITEM_WEIGHT", slots));
-  m_rewardIcon.Show(isShipment);
-  m_rewardIcon.SetLook(c_resources[std::clamp(item.ShipmentResourceType, 0, 2)].Icon);
-  m_reward.SetText(isShipment ? Amount(job.Reward) : "");
-  m_state.Show(job.IsPending);
+  if (isShipment) ShowNumber(c_resources[std::clamp(item.ShipmentResourceType, 0, 2)].Icon, Amount(job.Reward));
+  m_state.SetLook(job.IsPending ? "waiting" : "icons/check");
+  m_state.SetAlpha(job.IsPending || (job.IsLoaded && item.LoadingTimerTicks < 1) ? 1 : 0);
   ShowLoading(item);
 }
 
-void JobItem::ShowLoading(const LogicTransportItem& item) const {
-  m_loading.Show(item.LoadingTimerTicks > 0);
-  m_loading.SetFill(1 - Fraction(float(item.LoadingTimerTicks), float(item.GetTimeToLoadInTicks())));
+void JobItem::ShowNumber(std::string_view icon, const std::string& number) const {
+  m_numberIcon.SetLook(icon);
+  m_numberIcon.Show(!number.empty());
+  m_number.Show(!number.empty());
+  m_number.SetText(number);
+}
+
+static int GetSecondsToLoad(const LogicTransportItem& item) {
+  return item.Artifact ? item.Artifact->TimeToLoad
+                       : CurrentSolarSystem()->ConvertTicksToSeconds(item.GetTimeToLoadInTicks());
+}
+
+/// An artifact or a relic brings no reward: its time stands there.
+void JobItem::ShowLoading(const LogicTransportItem& item) {
+  const LogicSolarSystem& system = *CurrentSolarSystem();
+  const bool isLoading = item.LoadingTimerTicks > 0;
+  const bool loadsAtOnce = Globals().AllShipmentInstaLoadYS && system.IsYellowStar();
+  const int total = GetSecondsToLoad(item);
+  const int left = isLoading ? system.client_ConvertTicksToRemainingTimeInSeconds(item.LoadingTimerTicks) : total;
+  m_loading.Show(isLoading);
+  if (isLoading) m_loading.SetFill(SmoothFill(m_loadingBar, float(left), float(total)));
+  else m_loadingBar = {};
+  const bool takesTime = isLoading || (!m_job.IsLoaded && !loadsAtOnce);
+  if (item.IsArtifactOrRelic()) ShowNumber("icons/time", takesTime ? Duration(left) : "");
 }

@@ -2,6 +2,7 @@
 
 #include "client/ui/dialog.h"
 #include "client/ui/lists.h"
+#include "client/ui/motion.h"
 #include "logic/players/trade/transportitem.h"
 
 /// The shipments that wait at a planet, a moon or a station, and the cargo of the player's transport there. A press on
@@ -55,8 +56,10 @@ class JobItem : public Panel {
   N View() override;
 
  private:
-  void ShowLoading(const LogicTransportItem& item) const;
+  void ShowNumber(std::string_view icon, const std::string& number) const;
+  void ShowLoading(const LogicTransportItem& item);
 
   Job m_job;
-  Widget m_icon, m_name, m_where, m_slots, m_rewardIcon, m_reward, m_state, m_loading;
+  Widget m_icon, m_name, m_where, m_slots, m_numberIcon, m_number, m_state, m_loading;
+  SmoothProgressBarHelper m_loadingBar;
 };
