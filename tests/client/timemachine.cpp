@@ -31,6 +31,7 @@ struct War {
       CopyData(Folder.Path / "data", {{"solar_system_gen_data.csv", "432000", LifetimeInSeconds},
                                       {"stars.csv", "600,                  12", "50,0"},
                                       {"globals.csv", "5!10!15", "1!10!15"},
+                                      {"globals.csv", "MaxScheduledOrders,20", "MaxScheduledOrders,1"},
                                       {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
                                       {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
   ServerProcess Server{Folder.Path, {"--rich-homes", "--seed", "7", "--data", Data}};
@@ -135,6 +136,40 @@ TEST_CASE("the star ends while the player is in another time: he comes back to w
   client.Tap("close-time-machine");
   client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
   CHECK(!client.System().m_star);
+  client.Run(10);
+  CHECK(war.Server.Stop() == 0);
+}
+
+TEST_CASE("in another time one order too many is refused, and when the line is cut the live star is as it was") {
+  War war;
+  PlayedClient& client = war.Client;
+  const int64_t star = client.System().SolarSystemID;
+  const int gate = War::Ship()->DockedObjectID();
+  war.OpenTimeMachine();
+  const int start = War::Tick();
+  war.GoTo(start + 100);
+  War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({0, 0}));
+  client.RunUntil([&] { return client.Shows("cancel-order"); });
+  CHECK(!client.Shows(Loc("TID_FCMD_ORDER_LIMIT_REACHED")));
+  war.GoTo(start + 101);
+  War::View().m_moveHelper->AddWaypoint(*FindObject<LogicStaticObject>(gate));
+  client.RunUntil([&] { return client.Shows(Loc("TID_FCMD_ORDER_LIMIT_REACHED")); });
+  war.GoTo(start + 120);
+  CHECK(War::Ship()->DockedObjectID() != gate);
+
+  client.SetServer(nullptr);
+  war.Server.Stop();
+  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
+  war.Server.Restart();
+  client.SetServer(&war.Server);
+  client.Run(0.5);
+  client.Tap(Loc("TID_RETRY"));
+  client.RunUntil([&] { return client.IsInPlay(); });
+  CHECK(!TimeMachineHUD::Instance);
+  if (client.System().SolarSystemID != star) StartTransitionToSolarSystem(star);
+  client.RunUntil([&] { return client.System().SolarSystemID == star && client.IsInPlay(); });
+  CHECK(War::Tick() < start + 100);
+  CHECK(War::Ship()->DockedObjectID() == gate);
   client.Run(10);
   CHECK(war.Server.Stop() == 0);
 }
