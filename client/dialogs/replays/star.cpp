@@ -163,7 +163,8 @@ static constexpr struct {
                  {"events/abandoned", "TID_CHAT_ENTRY_ABANDONED_SYSTEM"}};
 
 static std::string DescribeEntry(const LogicStarSystemLogEntry& entry) {
-  if (size_t(entry.EntryType) >= std::size(c_entries)) return "";
+  if (entry.EntryType == LogicStarSystemLogEntry::PlanetAbandoned) return "";
+  if (size_t(entry.EntryType) >= std::size(c_entries)) return "<LOG_DNF>";
   const char* const text = c_entries[entry.EntryType].Text;
   const std::string place = ClientStaticObject::GetObjectName(FindObject<LogicStaticObject>(entry.ObjectID));
   if (entry.EntryType != LogicStarSystemLogEntry::FleetLost) return Loc(text, place);
