@@ -1,11 +1,9 @@
-#include "base/clock.h"
+#include "benchmarks/frame.h"
 #include "benchmarks/measure.h"
 #include "client/dialogs/chat/window.h"
 #include "client/gallery/samplestar.h"
 #include "client/player/settings.h"
 #include "client/ui/screen.h"
-#include "engine/draw/canvas.h"
-#include "engine/ui/stage.h"
 
 /// What the chat costs after a long talk: a frame in which a line comes, open and closed, and one in which it opens.
 int main() {
@@ -18,23 +16,16 @@ int main() {
   const SampleStar star(SampleStar::NewHome);
   ChatWindow& chat = *Make<ChatWindow>(stage.Layer("chat"));
   Canvas canvas;
-  const auto runFrame = [&] {
-    Clock::The().Step(1 / 60.);
-    stage.Update();
-    stage.Draw(canvas, 1, 1);
-    canvas.Sort();
-    canvas.Clear();
-  };
   LogicStreamEntry entry;
   const auto hearLine = [&] {
     entry.entryLine = Text("Line ", ++entry.ID, ": two of my transports are back with relics <quad class=\"1f389\" />");
     chat.AddChatMessage(ChatContainer::LocalStar, entry);
-    runFrame();
+    RunFrame(stage, canvas);
   };
   for (int i = 0; i < 10000; ++i) hearLine();
   Measure("chat_line_while_closed", 1000, hearLine, 500);
   const auto openAndClose = [&] {
-    for (const float factor : {1.f, 0.f}) chat.SetOpenFactor(factor), runFrame();
+    for (const float factor : {1.f, 0.f}) chat.SetOpenFactor(factor), RunFrame(stage, canvas);
   };
   Measure("chat_opened_and_closed", 1000, openAndClose, 500);
   chat.SetChatVisible(true);

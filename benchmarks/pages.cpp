@@ -1,12 +1,10 @@
-#include "base/clock.h"
+#include "benchmarks/frame.h"
 #include "benchmarks/measure.h"
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/players/playerinfo.h"
 #include "client/gallery/samplestar.h"
 #include "client/ui/screen.h"
-#include "engine/draw/canvas.h"
-#include "engine/ui/stage.h"
 
 /// What it costs to open the pages about players, all frames until they stand, and to scroll a board of thousands beside one of ten.
 int main() {
@@ -17,39 +15,32 @@ int main() {
   const SampleStar star(SampleStar::RichHome);
   const UILayers layers(false);
   Canvas canvas;
-  const auto runFrame = [&] {
-    Clock::The().Step(1 / 60.);
-    stage.Update();
-    stage.Draw(canvas, 1, 1);
-    canvas.Sort();
-    canvas.Clear();
-  };
   const auto open = [&]<class Page>(const char* name, Page*) {
     Widget page;
     const auto show = [&] {
       Destroy(page);
       page = layers.GetDialogLayer().AddObject<Page>()->Root;
-      for (int frame = 0; frame < 10; ++frame) runFrame();  // until it has faded in
+      for (int frame = 0; frame < 10; ++frame) RunFrame(stage, canvas);  // until it has faded in
     };
     Measure(name, 5000, show, 100);
     Destroy(page);
-    runFrame();
+    RunFrame(stage, canvas);
   };
   open("profile_opened", static_cast<PlayerInfoDialog*>(nullptr));
   open("alliances_opened", static_cast<AlliancesDialog*>(nullptr));
   open("leaderboards_opened", static_cast<LeaderboardsDialog*>(nullptr));
   for (const int numRows : {10, 5000}) {
     auto* const board = layers.GetDialogLayer().AddObject<LeaderboardsDialog>();
-    runFrame();
+    RunFrame(stage, canvas);
     board->ReceiveLeaderboards(std::vector<LogicPlayerLeaderboardEntry>(size_t(numRows)), 0, 0, 0, {});
-    runFrame();
+    RunFrame(stage, canvas);
     const auto scroll = [&] {
       stage.Scroll(stage.Size() * 0.5f, -1);
-      runFrame();
+      RunFrame(stage, canvas);
     };
     Measure(Text("board_of_", numRows, "_scrolled").c_str(), 1000, scroll, 500);
     Destroy(board->Root);
-    runFrame();
+    RunFrame(stage, canvas);
   }
   stage.Clear();
 }
