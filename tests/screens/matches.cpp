@@ -25,8 +25,11 @@ TEST_CASE("a leader leaves out two of nine: the next five play, and the server h
   for (const size_t row : {1, 4}) Find(rows.Item(row), "include").Tell(Event::Click);
   interface.Run();
   std::string positions;
-  for (size_t i = 0; i < 9; ++i) positions += Text(rows.Item(i).Item(0).GetText(), ",");
-  CHECK(positions == "1,-,2,3,-,4,5,-,-,");
+  for (size_t i = 0; i < 9; ++i) {
+    const Widget position = rows.Item(i).Item(0).Item(0);
+    positions += Text(position.Shown() ? position.GetText() : "", ",");
+  }
+  CHECK(positions == "1,,2,3,,4,5,,,");
   CHECK(Find(dialog->Root, Loc("TID_WS_VERSUS_BRACKET", 5)).Shown());
   CHECK(Find(dialog->Root, Loc("TID_WS_NEXT_PARTICIPANT_LEVEL", 10)).Shown());
   CHECK(dialog->GetSearch().MatchSize == 5);

@@ -17,7 +17,7 @@ std::string_view GetAllianceRoleImage(AllianceMemberRole role) { return c_roles[
 N AllianceMemberItem::View() {
   const auto showActions = [this] { ShowPlayerActions(m_actions, Root, m_entry.PlayerInfo); };
   return btn(showActions,
-             row(txt("", "number").size(28).ink("mist").align(1).w(52).as(m_position), Build(m_level, 72.f),
+             row(stack(txt("", "number").size(28).ink("mist").align(1).as(m_position)).w(52), Build(m_level, 72.f),
                  img("CorpMemberIcon", 40).as(m_role), txt().fit(26).as(m_name).grow(),
                  img("Stars/WhiteStar", 40).as(m_whiteStar), txt("", "number").size(30).align(1).w(150).as(m_influence))
                  .gap(20)
