@@ -4,6 +4,7 @@
 #include "client/app/game.h"
 #include "client/devtools/menu.h"
 #include "client/devtools/options.h"
+#include "client/player/analytics.h"
 #include "client/player/settings.h"
 #include "client/ui/screen.h"
 #include "engine/draw/canvas.h"
@@ -15,6 +16,7 @@ static bool Play(Window& window, Game::Options options) {
   static Canvas s_canvas;
   Stage stage(window.Size());
   options.Dpi = s_canvas.Dpi = window.Dpi();
+  GameAnalytics::Start();
   Game game(options);
   if constexpr (DEVTOOLS) DebugMenu::Open();
   window.OnPause = [&](bool isPaused) { game.OnPause(isPaused); };

@@ -3,6 +3,8 @@
 #include "engine/platform/outside.h"
 #include "logic/core/datatables.h"
 
+void GameAnalytics::Start() { TheOnly<AnalyticsService>()->Start(ANALYTICS_KEY, "com.Tovrin.Korvath"); }
+
 static void Send(const std::string& event, const std::map<std::string, std::string>& values = {}) {
   if (Globals().MarketingAnalyticsAndroid) TheOnly<AnalyticsService>()->Send(event, values);
 }

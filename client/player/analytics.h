@@ -4,6 +4,7 @@
 
 /// Tells those who advertise the game how far players come. Only where the game data allow it.
 struct GameAnalytics {
+  static void Start();
   static void OnPlayerLeveledUp(int newLevel);
   static void OnTutorialStepComplete(std::string_view tutorialStepName);
   static void OnTutorialFinish();
