@@ -1,12 +1,15 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/trade/relay.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
 #include "client/ui/dialog.h"
+#include "client/ui/texts.h"
 #include "client/view/arrival.h"
 #include "client/view/highlighter.h"
 #include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/artifactdata.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/planet.h"
@@ -69,6 +72,36 @@ TEST_CASE("a relay lists first what ends first, and offers another sector when i
   std::vector<float> heights;
   for (const std::string& name : expected) heights.push_back(Find(dialog->Root, name).GetRect().lo.y);
   CHECK((heights[0] > heights[1] && heights[1] > heights[2]));
+}
+
+TEST_CASE("an artifact tells how long it takes to load, what is left of it, and then no more") {
+  SampleStar star(SampleStar::RedStar);
+  Interface ui;
+  LogicCapitalShip* transport = nullptr;
+  for (LogicCapitalShip& found : star.System().SortedShips)
+    if (found.IsTransportFleet() && found.OwnerPlayerId == 1) transport = &found;
+  REQUIRE(transport);
+  LogicCapitalShip& ship = *transport;
+  LogicStaticObject& dock = *ship.GetDockedObject();
+  auto artifact = std::make_unique<LogicTransportItem>();
+  artifact->Artifact = &LogicDataTables::Instance->m_lstArtifactData[4];
+  LogicTransportItem& item = *artifact;
+  dock.m_lstTradeJobs.push_back(std::move(artifact));
+  auto* const dialog = Make<TradeDialog>(ui.Modal().Root);
+  dialog->Show(dock, &ship);
+  const auto shows = [&](int seconds) {
+    ui.Run(2);
+    const Widget time = Find(dialog->Root, Duration(seconds));
+    return time && time.Shown();
+  };
+  const int total = item.Artifact->TimeToLoad;
+  CHECK(shows(total));
+  ship.AddTradeJob(std::move(dock.m_lstTradeJobs.back()));
+  dock.m_lstTradeJobs.pop_back();
+  item.LoadingTimerTicks = 65;
+  CHECK((shows(7) && !shows(total)));
+  item.LoadingTimerTicks = 0;
+  CHECK((!shows(7) && !shows(total)));
 }
 
 class DockedDialog : public ModalDialogBase {
