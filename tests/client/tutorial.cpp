@@ -102,6 +102,20 @@ TEST_CASE("a player who asks how an objective is reached is shown the way to it"
   CHECK(getProgress() > 0);
 }
 
+TEST_CASE("a player who is to research an artifact but has none is led to one") {
+  PlayedHome home;
+  const LogicHumanPlayer& player = *LocalPlayer();
+  ShowObjectiveTutorial = true;
+  FollowUntil(home.Client, [&] { return player.TutorialManager.m_lastTutorialObjectiveCompleted == 1; });
+  // His home has reached the objective of research already: its guide takes the place of the next one's.
+  for (LogicPlayerGoalData& goal : LogicDataTables::Instance->m_lstPlayerGoals)
+    if (goal.m_name == "TUT_DoShipments") goal.m_name = "TUT_DoResearch";
+  const int before = player.AchievementManager.NumArtifactsResearched;
+  ShowObjectiveTutorial = true;
+  FollowUntil(home.Client, [&] { return player.AchievementManager.NumArtifactsResearched > before; });
+  CHECK(player.AchievementManager.NumArtifactsResearched > before);
+}
+
 TEST_CASE("there is a guide to each step of the tutorial, and to each of its objectives") {
   LogicConfig::DataFolder = "LogicData";
   LogicDataTables::LoadAll();

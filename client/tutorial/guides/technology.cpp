@@ -43,7 +43,9 @@ static std::string ResearchSlotOf(ClientTutorialHelper& guide, const ClientSpace
                                                      : "TID_TAP_ON_START_RESEARCH");
 }
 
+/// Whoever has salvaged his only artifact fetches another.
 std::string ResearchArtifact(ClientTutorialHelper& guide) {
+  if (CurrentSolarSystem()->IsRedStar() && FindOwnShip(Tables().GetTransportShip())) return ExploreRedStar(guide);
   if (!IsAtHome()) return guide.ReturnHome();
   const ClientSpaceBuilding* const station =
       FindOwnBuilding([](const LogicSpaceBuilding& b) { return b.GetBuildingData().ResearchSlots > 0; });
@@ -55,9 +57,10 @@ std::string ResearchArtifact(ClientTutorialHelper& guide) {
     return IsOwn(s) &&
            std::ranges::any_of(s.m_lstCarriedJobs, [](const auto& i) { return i->IsArtifactButNotRelic(); });
   }));
-  return ship && !ship->IsTravelling() ? guide.MoveShip(*ship, station->Building, "TID_TUT_SELECT_TRANSPORT_SHIP",
-                                                        "TID_TUT_MOVE_SHIP_TO_RESEARCH_STATION")
-                                       : "";
+  if (!ship) return ExploreRedStar(guide);
+  return ship->IsTravelling() ? ""
+                              : guide.MoveShip(*ship, station->Building, "TID_TUT_SELECT_TRANSPORT_SHIP",
+                                               "TID_TUT_MOVE_SHIP_TO_RESEARCH_STATION");
 }
 
 /// The module comes out of an artifact.
