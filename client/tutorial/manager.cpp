@@ -166,7 +166,7 @@ void ClientTutorialManager::MarkInWorld(const ClientObject* view) {
 void ClientTutorialManager::MarkControl(const Widget& control) const {
   const Rect rect = control.GetRect();
   const vec2 size = rect.Size();
-  const float shape = size.x / std::max(size.y, 1.f), inset = shape > 1.5f ? 0 : 20;
+  const float shape = size.x / std::max(size.y, 1.f), inset = shape > 1.5f ? 0 : std::min(size.y * 0.1f, 20.f);
   m_box.Show(size.x > 0);
   m_box.Set(s_shape, shape > 2 ? 2 : shape > 1.5f ? 1 : 0);
   m_box.SetPlace({{}, {}, {}, rect.lo - vec2{inset, inset}, size + vec2{2 * inset, 2 * inset}});
