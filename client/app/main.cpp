@@ -60,6 +60,7 @@ int main(int count, char** values) try {
   window.SetPortrait(!isLandscape);
   window.SetCursor("Cursor");
   options.Screen = &window;
+  TheOnly<Display>() = &window;
   options.DeviceLanguage = window.Language();
   while (Play(window, options))
     if (std::exchange(isLandscape, isWide()) != isLandscape) window.SetPortrait(!isLandscape);

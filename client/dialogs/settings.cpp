@@ -12,7 +12,6 @@
 #include "client/view/music.h"
 #include "client/view/shownstar.h"
 #include "engine/platform/address.h"
-#include "engine/platform/outside.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
@@ -21,6 +20,11 @@
 #include "net/client/clientapplication.h"
 
 static GamesService& Games() { return *TheOnly<GamesService>(); }
+
+static std::string GetCurrentResolution() {
+  const Display::Mode mode = TheOnly<Display>()->GetMode();
+  return Loc("TID_CURRENT_RESOLUTION", mode.Width, mode.Height);
+}
 
 /// Where there is no games service, nothing tells of one.
 N SettingsDialog::View() {
@@ -48,12 +52,15 @@ void SettingsDialog::OnUpdate() {
   m_accountDescription.SetText(isSynced ? Loc("TID_SETTINGS_DLG_ACCOUNT_STATUS_SYNCED")
                                : isIn   ? ""
                                         : Loc("TID_SETTINGS_DLG_NOT_SIGNED_IN_GOOGLE"));
+  if (m_resolution) m_resolution.SetText(GetCurrentResolution());
 }
 
-void SettingsDialog::AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const {
-  N face = row(txt(label, "strong").fit(24).grow()).gap(20).pad(24, 16);
+Widget SettingsDialog::AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const {
+  Widget text;
+  N face = row(txt(label, "strong").fit(24).as(text).grow()).gap(20).pad(24, 16);
   if (!picture.empty()) face.add(img(picture, 56));
   Add(m_rows->Container, btn(std::move(click), std::move(face)).frame("frame/row").tint("edge"));
+  return text;
 }
 
 Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::function<void(bool)> change) const {
@@ -112,6 +119,8 @@ void SettingsDialog::InitializeDialog() {
     AskForOrientation(on);
   };
   AddButton("languages/" + LogicConfig::LanguageCode, "TID_SETTINGS_DLG_LANGUAGE", [] { Toggle<LanguageDialog>(); });
+  if (!TheOnly<Display>()->Modes().empty())
+    m_resolution = AddButton("settings/resolution", GetCurrentResolution(), [] { Toggle<ResolutionsDialog>(); });
 
   AddButton("settings/icon2_round_in_game", "TID_SETTINGS_DLG_RATE_US", OpenPage(globals.GooglePlayDownloadURL));
   AddButton("", "TID_SETTINGS_DLG_LINK_DEVICE", OnLinkDeviceButtonClicked);
@@ -189,4 +198,28 @@ void LanguageDialog::OnLanguageSelected(const std::string& code) {
     ClientSettingsManager::Instance->Values.LanguageCode = code;
     LogicCallbacks::Instance->ReloadGame();
   });
+}
+
+// Resolutions
+
+N ResolutionsDialog::View() { return Window("", List(m_rows, 12).h(1100).grow()); }
+
+void ResolutionsDialog::InitializeDialog() {
+  Dialog::InitializeDialog();
+  for (const Display::Mode& mode : TheOnly<Display>()->Modes()) {
+    const bool isListed = std::ranges::any_of(m_modes, [&](const auto& listed) { return listed.HasSizeOf(mode); });
+    if (mode.Width < 800 || isListed) continue;
+    m_modes.push_back(mode);
+    Add(m_rows->Container, btn([mode] { TheOnly<Display>()->SetMode(mode); },
+                               row(txt(Text(mode.Width, " x ", mode.Height), "strong").grow()).pad(24, 20))
+                               .frame("frame/row"));
+  }
+}
+
+void ResolutionsDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  TitleField.SetText(GetCurrentResolution());
+  const Display::Mode current = TheOnly<Display>()->GetMode();
+  for (size_t i = 0; i < m_modes.size(); ++i)
+    m_rows->Container.Item(i).SetTint(FindColour(m_modes[i].HasSizeOf(current) ? "own" : "edge"));
 }

@@ -3,9 +3,10 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
-// What other companies and other devices do for a game. A desktop has none of it: each answers that it is not
-// available, or does nothing. A test puts its own in place: TheOnly<GamesService>() = &fake.
+// What other companies and other devices do for a game. A desktop has only the Display: the others answer that
+// they are not available, or do nothing. A test puts its own in place: TheOnly<GamesService>() = &fake.
 
 /// The one service of a kind.
 template <class Service> Service*& TheOnly() {
@@ -54,6 +55,20 @@ class StoreService {
  public:
   virtual ~StoreService() = default;
   virtual bool IsRunning() const { return false; }
+};
+
+/// A screen on which the game can have several sizes. A phone's offers none.
+class Display {
+ public:
+  struct Mode {
+    int Width, Height, Rate;  // pictures a second
+    bool HasSizeOf(const Mode& other) const { return Width == other.Width && Height == other.Height; }
+  };
+
+  virtual ~Display() = default;
+  virtual std::vector<Mode> Modes() const { return {}; }  // in the screen's own order
+  virtual Mode GetMode() const { return {}; }
+  virtual void SetMode(const Mode& /*mode*/) {}
 };
 
 /// What only some devices can do.

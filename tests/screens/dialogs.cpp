@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/settings.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/hints.h"
 #include "client/ui/layer.h"
@@ -201,4 +202,24 @@ TEST_CASE("the mouse is told what it is over, within the screen") {
   Destroy(near);
   ui.Run(20);
   CHECK(!tooltip.Shown());
+}
+
+TEST_CASE("each size of the screen is offered once, and a press takes it") {
+  static struct : Display {
+    Mode Current{800, 600, 60};
+    std::vector<Mode> Modes() const override {
+      return {{1920, 1080, 75}, {1920, 1080, 50}, {800, 600, 60}, {799, 600, 60}};
+    }
+    Mode GetMode() const override { return Current; }
+    void SetMode(const Mode& mode) override { Current = mode; }
+  } s_desktop;
+  Display* const none = std::exchange(TheOnly<Display>(), &s_desktop);
+  Interface ui;
+  const auto& dialog = *ui.Modal().AddObject<ResolutionsDialog>();
+  ui.Run(30);
+  const Widget rows = Find(dialog.Root, "1920 x 1080").Get()->Parent->Parent;
+  CHECK(rows.ItemCount() == 2);
+  ui.Screen.Tap(rows.Item(0));
+  CHECK((s_desktop.Current.Width == 1920 && s_desktop.Current.Rate == 75));
+  TheOnly<Display>() = none;
 }

@@ -634,6 +634,17 @@ static const Screen s_actions{"player-actions", [](Widget at) {
                                 popup->OpenedFrom = PlayerActionsPopup::GlobalChat;
                               }};
 static const Screen s_languages{"languages", [](Widget at) { Make<LanguageDialog>(at); }};
+static const Screen s_resolutions{
+    "resolutions", [](Widget at) {
+      static struct : Display {
+        std::vector<Mode> Modes() const override {
+          return {{1920, 1080, 60}, {1920, 1080, 50}, {1366, 768, 60}, {1024, 768, 60}, {640, 480, 60}};
+        }
+        Mode GetMode() const override { return {1366, 768, 60}; }
+      } s_desktop;
+      TheOnly<Display>() = &s_desktop;
+      Make<ResolutionsDialog>(at);
+    }};
 
 // Diplomacy
 
