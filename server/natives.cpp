@@ -106,6 +106,7 @@ void Natives::OfferLink(const Player& player) {
 }
 
 /// While somebody searches for a red star, up to two of them do the same: in a private search, those of his alliance.
+/// There they leave the places to allies who play just now.
 void Natives::OfferCompany(const Player& player) {
   constexpr int most = 2;
   const LogicStarManager& search = player.Data.RedStarManager;
@@ -120,12 +121,16 @@ void Natives::OfferCompany(const Player& player) {
   const int places = LogicDataTables::Instance->GetRedStarGenData()->NumPlayersWithAccess[search.CurrentStarLevel];
   const auto numSearching = std::ranges::count_if(players, [&](const Player* other) { return searchesThis(*other); });
   if (numSearching >= std::min(places, 1 + most)) return;
+  const auto canJoin = [&](const Player* other) {
+    const LogicStarManager& mission = other->Data.RedStarManager;
+    return !mission.Searching && !mission.CurrentStarId &&
+           mission.GetMaxRedStarMissionLevel() >= search.CurrentStarLevel &&
+           (!allianceId || other->Data.AllianceId == allianceId);
+  };
+  if (allianceId && std::ranges::any_of(players, [&](const Player* other) { return other->Line && canJoin(other); }))
+    return;
   for (Player* native : players) {
-    const LogicHumanPlayer& data = native->Data;
-    if (!Contains(data.Id) || data.RedStarManager.Searching || data.RedStarManager.CurrentStarId ||
-        data.RedStarManager.GetMaxRedStarMissionLevel() < search.CurrentStarLevel ||
-        (allianceId && data.AllianceId != allianceId))
-      continue;
+    if (!Contains(native->Data.Id) || !canJoin(native)) continue;
     m_server.FindHome(*native)->TryToWake();  // whoever has no stores can pay for nothing
     LogicMessageSearchForRedStar wish;
     wish.RedStarLevel = search.CurrentStarLevel;

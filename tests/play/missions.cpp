@@ -156,6 +156,7 @@ static void PlayRedStar(int seed) {
     search.RedStarLevel = 1;
     search.IsPrivateAllianceSearch = true;
     search.JoinExistingAllianceSearch = &pilot != pilots;
+    if (search.JoinExistingAllianceSearch) pilot.Client.Play(11000);  // natives leave him his place meanwhile
     pilot.Say(std::move(search));
   }
   for (const Pilot& pilot : pilots) pilot.PlayUntil([&] { return getStar(pilot) != 0; }, 20);
