@@ -1,8 +1,13 @@
 #include "client/dialogs/replays/timeline.h"
 
 #include "client/dialogs/replays/timemachine.h"
+#include "client/dialogs/shipdesign.h"
 #include "client/player/queries.h"
 #include "client/ui/pieces.h"
+#include "logic/commands/jumps/stargate.h"
+#include "logic/commands/modules/modules.h"
+#include "logic/commands/world/ships.h"
+#include "logic/ships/capitalship.h"
 #include "net/client/clientapplication.h"
 #include "net/messages/requests/simulation.h"
 
@@ -52,10 +57,21 @@ void TimeLine::OnUpdate() {
 
 // An order
 
+/// The first one stands for all that jump together. A rocket's order is for no ship.
+static const LogicCapitalShip* FindShip(const LogicCommand& order) {
+  if (const auto* const move = dynamic_cast<const LogicSetStaticObjectWaypointCommand*>(&order))
+    return FindObject<LogicCapitalShip>(move->m_fleetId);
+  if (const auto* const activation = dynamic_cast<const LogicCommandActivateModule*>(&order))
+    return FindObject<LogicCapitalShip>(activation->m_fleetId);
+  const auto* const jump = dynamic_cast<const LogicCommandActivateStargate*>(&order);
+  return jump && !jump->m_ships.empty() ? FindObject<LogicCapitalShip>(jump->m_ships[0]) : nullptr;
+}
+
 N ScheduledOrderItem::View() {
   N texts = col(txt("", "strong").size(30).fit(22).as(m_title), txt("", "small").fit(20).as(m_description));
   N done = row(img("icons/check", 32), txt("TID_TIME_MACHINE_ORDER_DONE", "small").ink("green")).gap(8).tint("green");
-  return row(texts.gap(2).grow(), txt("", "number").size(28).as(m_time), done.off().as(m_done),
+  return row(stack(N().w(48).h(48).as(m_picture)).w(48), texts.gap(2).grow(), txt("", "number").size(28).as(m_time),
+             done.off().as(m_done),
              IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }).name("cancel-order").as(m_cancel))
       .gap(20)
       .h(96)
@@ -70,6 +86,9 @@ void ScheduledOrderItem::Show(const CommandRef& order) {
   const auto [title, description] = order->client_GetScheduledCommandDisplayInfo(*CurrentSolarSystem());
   m_title.SetText(title, Trust::None);
   m_description.SetText(description, Trust::None);
+  const LogicCapitalShip* const ship = FindShip(*order);
+  m_picture.Show(ship);
+  if (ship) m_picture.SetLook(GetShipIcon(*ship->GetCapitalShipData(), ship->ShipUpgradeLevel));
 }
 
 void ScheduledOrderItem::OnUpdate() {
