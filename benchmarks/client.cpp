@@ -37,7 +37,8 @@ static void MeasureWhiteStar() {
       "show_white_star", 50000, [&] { StarScene scene(war.App.CurrentSolarSystem); }, 20);
 }
 
-/// What a frame costs: that of a busy home but for the graphics driver, and that of a rich one drawn in software.
+/// What a frame costs: that of a busy home but for the graphics driver, and that of a rich one drawn in software; and
+/// how much memory the client takes there.
 int main() {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
@@ -64,4 +65,5 @@ int main() {
              [](std::string name, auto run) { MeasureWork(("work_at_rest_" + name).c_str(), 8000, run); });
   AtEachZoom(*rich.Scene, middle, 1, show,
              [](std::string name, auto run) { MeasureWork(("work_moving_" + name).c_str(), 20000, run); });
+  MeasureResidentMemory("memory_in_rich_home", 256);
 }
