@@ -25,6 +25,7 @@ namespace {
 
 constexpr std::string_view c_usage = R"(gameserver [OPTION]...
   --settings FILE    the keys and ports that it shares with its clients
+  --free-ports       listens on any free ports, and writes them into the settings for its clients
   --data FOLDER      the game data: LogicData unless named
   --state FOLDER     keeps the world
   --rich-homes       new players begin in a home that has grown for weeks
@@ -38,6 +39,7 @@ constexpr std::string_view c_usage = R"(gameserver [OPTION]...
 struct Arguments {
   bool WantsHelp = false;
   std::filesystem::path Settings = LinkSettings::GetDefaultFile();
+  bool TakesFreePorts = false;
   std::string DataFolder = "LogicData";
   bool HasManualClock = false;
   std::filesystem::path LostStep;
@@ -68,6 +70,7 @@ static Arguments ReadArguments(int count, char** values) {
     const std::string_view name = values[i];
     const auto next = [&]() -> std::string { return i + 1 < count ? values[++i] : ""; };
     if (name == "--settings") arguments.Settings = next();
+    else if (name == "--free-ports") arguments.TakesFreePorts = true;
     else if (name == "--data") arguments.DataFolder = next();
     else if (name == "--state") arguments.Game.StateFolder = next();
     else if (name == "--play-again") arguments.LostStep = next();
@@ -105,18 +108,28 @@ static int PlayAgain(const std::filesystem::path& file) {
   return 0;
 }
 
+/// The system finds a free port for a 0.
+static LinkSettings LoadSettings(const Arguments& arguments) {
+  LinkSettings settings = LinkSettings::Load(arguments.Settings);
+  if (arguments.TakesFreePorts) settings.Ports = {0, 0}, settings.WebPort = 0;
+  return settings;
+}
+
 namespace {
 
 class Program {
  public:
   explicit Program(const Arguments& arguments)
       : m_hasManualClock(arguments.HasManualClock),
-        m_settings(LinkSettings::Load(arguments.Settings)),
+        m_settings(LoadSettings(arguments)),
         m_lock(arguments.Game.StateFolder),
         m_web(m_settings.WebPort),
         m_listeners(m_settings.Ports.begin(), m_settings.Ports.end()),
         m_game(arguments.Game) {
-    std::cout << "listening " << m_listeners[0].GetPort() << ' ' << m_listeners[1].GetPort() << ' ' << m_web.GetPort()
+    m_settings.Ports = {m_listeners[0].GetPort(), m_listeners[1].GetPort()};
+    m_settings.WebPort = m_web.GetPort();
+    if (arguments.TakesFreePorts) m_settings.Save(arguments.Settings);
+    std::cout << "listening " << m_settings.Ports[0] << ' ' << m_settings.Ports[1] << ' ' << m_settings.WebPort
               << std::endl;
   }
 
@@ -218,7 +231,7 @@ class Program {
   }
 
   const bool m_hasManualClock;
-  const LinkSettings m_settings;
+  LinkSettings m_settings;
   const LogicEncryption m_encryptor{m_settings.Key, m_settings.IV};
   // In this order: a server that cannot run touches no world
   const FolderLock m_lock;

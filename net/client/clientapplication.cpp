@@ -8,6 +8,14 @@
 #include "logic/core/digests.h"
 #include "logic/core/time.h"
 
+/// The game's pages lie on the server's own site, and only the settings know its port.
+static void FillInSite(LogicGlobals& globals, const LinkSettings& settings) {
+  constexpr std::string_view site = "{site}";
+  for (std::string* const page : {&globals.SupportWebURL, &globals.PrivacyPolicyURL, &globals.TermsOfServiceURL,
+                                  &globals.NewsURL, &globals.GooglePlayDownloadURL})
+    if (page->starts_with(site)) page->replace(0, site.size(), Text(settings.WebHost, ":", settings.WebPort));
+}
+
 ClientApplication::ClientApplication(const std::string& dataFolder, const LinkSettings& settings)
     : m_settings(settings) {
   Instance = this;
@@ -17,6 +25,7 @@ ClientApplication::ClientApplication(const std::string& dataFolder, const LinkSe
   LogicConfig::LanguageCode = AppLanguage;
   LogicConfig::DeviceLocale = AppLocale;
   LogicDataTables::LoadAll();
+  FillInSite(LogicDataTables::Instance->Globals, settings);
   m_csvHashes = std::make_unique<CsvHashes>(LogicDataTables::s_csvFilenames);
 }
 

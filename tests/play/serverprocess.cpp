@@ -1,7 +1,6 @@
 #include "tests/play/serverprocess.h"
 
 #include <algorithm>
-#include <sstream>
 
 ServerProcess::ServerProcess(std::filesystem::path folder, std::vector<std::string> arguments)
     : m_folder(std::move(folder)), m_arguments(std::move(arguments)) {
@@ -17,16 +16,16 @@ static std::string GetProgram() {
 void ServerProcess::Start() {
   Settings.Key = "0123456789abcdef";
   Settings.IV = "fedcba9876543210";
-  Settings.Ports = {0, 0};
-  Settings.WebPort = 0;
-  Settings.Save(m_folder / "server.json");
+  const std::filesystem::path settings = m_folder / "server.json";
+  Settings.Save(settings);
 
-  std::vector<std::string> commandLine{GetProgram(), "--settings",       m_folder / "server.json",
+  std::vector<std::string> commandLine{GetProgram(), "--settings",       settings,        "--free-ports",
                                        "--state",    m_folder / "state", "--manual-clock"};
   if (m_time) commandLine.insert(commandLine.end(), {"--time", std::to_string(m_time)});
   commandLine.insert(commandLine.end(), m_arguments.begin(), m_arguments.end());
   LineProcess::Start(std::move(commandLine));
-  std::istringstream(ReadLine("listening ")) >> Settings.Ports[0] >> Settings.Ports[1] >> Settings.WebPort;
+  ReadLine("listening ");
+  Settings = LinkSettings::Load(settings);
 }
 
 int ServerProcess::Count(const std::string& end) const {

@@ -4,10 +4,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/core/languagedata.h"
-#include "tests/play/serverprocess.h"
+#include "tests/play/headlessclient.h"
 #include "tests/play/testfolder.h"
 
 /// All that the server answers.
@@ -26,19 +25,19 @@ static std::string Ask(const ServerProcess& server, const std::string& request) 
   return answer;
 }
 
-/// The content of a page; empty when there is none.
+/// The content of a page of its site; empty when there is none.
 static std::string Get(const ServerProcess& server, std::string address) {
-  address.erase(0, address.find('/', std::string("http://").size()));
+  const std::string site = "http://127.0.0.1:" + std::to_string(server.Settings.WebPort);
+  REQUIRE(address.starts_with(site + "/"));
+  address.erase(0, site.size());
   const std::string answer = Ask(server, "GET " + address + " HTTP/1.1\r\n\r\n");
   return answer.starts_with("HTTP/1.1 200") ? answer.substr(answer.find("\r\n\r\n") + 4) : "";
 }
 
 TEST_CASE("in every language there are news with pictures, and the pages that the settings open") {
   const TestFolder folder;
-  const ServerProcess server(folder.Path);
-  LogicConfig::initialize(false, "LogicData");
-  LogicDataTables::LoadAll();
-  const std::string site = "http://127.0.0.1:" + std::to_string(server.Settings.WebPort) + "/";
+  ServerProcess server(folder.Path);
+  HeadlessClient(folder.Path, server).Load();
   for (const LogicLanguageData& language : LogicDataTables::Instance->m_lstLanguages) {
     CAPTURE(language.Code);
     const auto news = nlohmann::json::parse(Get(server, Format(Globals().NewsURL, {language.Code})));
@@ -47,7 +46,6 @@ TEST_CASE("in every language there are news with pictures, and the pages that th
       CHECK(item.at("global_id") > lastId);
       lastId = item.at("global_id");
       const std::string picture = item.at("image");
-      CHECK(picture.starts_with(site));
       CHECK(Get(server, picture).starts_with("\xff\xd8"));  // as every JPEG begins
     }
     CHECK(lastId == 3);
