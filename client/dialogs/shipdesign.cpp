@@ -3,6 +3,7 @@
 #include "client/dialogs/production.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "client/ui/messages.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -25,7 +26,7 @@ N UpgradeShipDesignArea::View() {
   const auto back = [] {
     if (ProductionDialog::Instance) ProductionDialog::Instance->HideUpgradeShipDesignArea();
   };
-  N head = row(IconButton("icons/previous", "edge", back).name("back"),
+  N head = row(WithTooltip(IconButton("icons/previous", "edge", back), Loc("TID_UI_BACK")).name("back"),
                col(txt("", "strong").as(m_title), txt("", "small").wrap().as(m_prompt)).gap(4).grow());
   N pictures = row(gap(), img("icons/cargo", 130).alpha(0.6f).as(m_previousPicture), img("icons/next", 56).tint("mist"),
                    img("icons/cargo", 160).as(m_nextPicture), gap());

@@ -3,6 +3,7 @@
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/alliances/findpages.h"
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "client/ui/messages.h"
 #include "engine/ui/field.h"
 #include "logic/core/datatables.h"
@@ -136,7 +137,9 @@ N CreateOrEditAlliancePage::MainView() {
   N influence = row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }),
                     txt("0", "number").align(0.5f).w(130).as(m_minInfluenceText),
                     IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }));
-  N back = IconButton("icons/previous", "edge", [] { AlliancesDialog::Instance->GoBack(); }).name("back");
+  N back =
+      WithTooltip(IconButton("icons/previous", "edge", [] { AlliancesDialog::Instance->GoBack(); }), Loc("TID_UI_BACK"))
+          .name("back");
   N name = col(m_isEdited ? row(gap(), std::move(back)) : N(), gap(), txt("TID_UI_NAME", "small"),
                field(Globals().MaxAllianceNameLength).name("alliance-name").as(m_name), gap());
   Ref<SpendButton> create;

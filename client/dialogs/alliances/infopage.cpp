@@ -6,6 +6,7 @@
 #include "client/dialogs/players/memberrow.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
+#include "client/ui/hints.h"
 #include "client/ui/messages.h"
 #include "client/view/transitions.h"
 #include "engine/ui/field.h"
@@ -36,7 +37,9 @@ N AllianceInfoPage::View() {
 }
 
 N AllianceInfoPage::HeadView() {
-  N back = IconButton("icons/previous", "edge", [] { AlliancesDialog::Instance->GoBack(); }).name("back");
+  N back =
+      WithTooltip(IconButton("icons/previous", "edge", [] { AlliancesDialog::Instance->GoBack(); }), Loc("TID_UI_BACK"))
+          .name("back");
   N name = row(txt("", "strong").size(40).fit(30).as(m_name).grow(), m_canGoBack ? std::move(back) : N());
   N level = btn([this] { ShowLevels(); },
                 row(txt("", "strong").as(m_level), img("icons/next", 32).tint("cyan")).gap(12).pad(20, 12));
@@ -199,7 +202,11 @@ N WhiteStarHistoricResultItem::View() {
   const auto replay = [this] { RequestReplay(m_replay, false); };
   return row(side(m_badge1, m_name1, m_score1),
              col(gap(), txt("", "small").align(0.5f).as(m_age),
-                 row(gap(), IconButton("icons/replay", "edge", replay).as(m_viewReplay), gap()), gap())
+                 row(gap(),
+                     WithTooltip(IconButton("icons/replay", "edge", replay), Loc("TID_UI_WATCH_REPLAY"))
+                         .as(m_viewReplay),
+                     gap()),
+                 gap())
                  .gap(12)
                  .w(0)
                  .grow(1),

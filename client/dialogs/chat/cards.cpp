@@ -4,6 +4,7 @@
 
 #include "client/dialogs/chat/window.h"
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "client/ui/messages.h"
 #include "client/view/transitions.h"
 #include "logic/core/datatables.h"
@@ -91,7 +92,9 @@ N RedStarCard::View() {
                   txt("", "number").size(28).as(m_players))
                   .gap(10);
   N search = row(col(std::move(state), std::move(players)).gap(10).grow(),
-                 IconButton("icons/view", "edge", [this] { Visit(); }).name("visit").as(m_visit),
+                 WithTooltip(IconButton("icons/view", "edge", [this] { Visit(); }), Loc("TID_UI_VISIT"))
+                     .name("visit")
+                     .as(m_visit),
                  SpendFuelButton(m_join, "TID_UI_JOIN"))
                  .gap(14);
   m_join->IsSpendValidCallback = [this] { return MayJoin(); };

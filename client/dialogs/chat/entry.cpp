@@ -5,6 +5,7 @@
 #include "client/dialogs/players/actions.h"
 #include "client/dialogs/players/memberrow.h"
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "client/ui/sounds.h"
 #include "client/view/layers.h"
 #include "client/view/shownstar.h"
@@ -99,7 +100,9 @@ N StreamEntryItem::View() {
   if (kind.Row == Rows::RedStar) texts.add(Build(m_redStar, m_entry));
   N face = row(stack(std::move(sign)).align(0.5f).w(76), texts.grow()).gap(20).pad(20, 12);
   if (kind.Row == Rows::Place)
-    face.add(IconButton("icons/next", "edge", [this] { GoToSharedPlace(); }).name("go there"));
+    face.add(WithTooltip(IconButton("icons/next", "edge", [this] { GoToSharedPlace(); }),
+                         Loc("TID_CHAT_POPUP_VIEW_LOCATION"))
+                 .name("go there"));
   if (kind.Row == Rows::Request || kind.Row == Rows::RedStar) face.frame("frame/tile").tint("edge");
   else if (kind.Row == Rows::Line && IsOwn(m_entry)) face.frame("frame/row").tint("own");
   return btn(press, std::move(face));

@@ -7,6 +7,7 @@
 #include "client/player/otherplayers.h"
 #include "client/player/queries.h"
 #include "client/player/settings.h"
+#include "client/ui/hints.h"
 #include "engine/ui/field.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/whitestar.h"
@@ -24,7 +25,8 @@ N ChatContainer::View() {
   newMessages.frame("frame/button").tint("own").name("new lines").off().place({foot, foot, foot, {0, 12}});
   N list = stack(List(m_list, 6), newMessages.as(m_newMessages));
   N input = row(field(Globals().MaxChatLineLength / 4).as(m_chatInputField).name("chat line").grow(),
-                IconButton("icons/send", "own", [this] { OnSendButtonClicked(); }).name("send"))
+                WithTooltip(IconButton("icons/send", "own", [this] { OnSendButtonClicked(); }), Loc("TID_UI_SEND"))
+                    .name("send"))
                 .gap(12);
   m_chatInputField.Get()->Handlers.emplace_back(Event::Submit, [this](const Pointer&) { OnSendButtonClicked(); });
   N content = col().gap(12);

@@ -4,6 +4,7 @@
 
 #include "client/dialogs/inbox/news.h"
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
@@ -22,7 +23,8 @@ N InboxItem::View() {
                Button("TID_UI_ACCEPT", "green", [this] { OnAcceptButtonClicked(); }).w(270).h(80).off().as(m_accept));
   return row(img("icons/inbox", 56).as(m_icon),
              col(txt("", "strong").off().as(m_from), std::move(text), std::move(foot)).gap(6).grow(),
-             btn([this] { OnDeleteButtonClicked(); }, stack(img("icons/delete", 48).tint("mist")).pad(12))
+             WithTooltip(btn([this] { OnDeleteButtonClicked(); }, stack(img("icons/delete", 48).tint("mist")).pad(12)),
+                         Loc("TID_UI_DELETE"))
                  .name("delete"))
       .gap(20)
       .pad(20, 14)

@@ -4,6 +4,7 @@
 #include "client/dialogs/modules/technology.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "client/ui/messages.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
@@ -21,7 +22,7 @@ N ModuleUpgradePage::View() {
   N level = stack(txt("", "number").size(30).as(m_level), img("icons/lock", 40).tint("mist").as(m_locked));
   N texts = col(row(txt("", "strong").fit(26).as(m_title).grow(), std::move(level)).gap(16),
                 txt("", "small").wrap().as(m_description));
-  N head = row(IconButton("icons/previous", "edge", back).name("back").as(BackButton),
+  N head = row(WithTooltip(IconButton("icons/previous", "edge", back), Loc("TID_UI_BACK")).name("back").as(BackButton),
                img("modules/Battery", 120).as(m_icon), texts.gap(8).grow());
   N stars = row(gap(), star("TID_WHITE_STAR", m_white, m_whiteArea), star("TID_BLUE_STAR", m_blue, m_blueArea));
 

@@ -6,6 +6,7 @@
 #include "client/player/orders.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
+#include "client/ui/hints.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/players/goals/goaldata.h"
@@ -58,7 +59,8 @@ void ShowOwnNameDialog(bool isFirstName) {
 }
 
 N PlayerInfoPage::View() {
-  N changeName = IconButton("icons/edit", "edge", [] { ShowOwnNameDialog(false); }).as(m_changeName);
+  N changeName = WithTooltip(IconButton("icons/edit", "edge", [] { ShowOwnNameDialog(false); }), Loc("TID_UI_EDIT"))
+                     .as(m_changeName);
   N join = Button("icons/alliance", "TID_UI_ALLIANCES", "own", [] { Toggle<AlliancesDialog>(); }).as(m_joinAlliance);
   return col(row(Build(m_nameAndLevel).grow(), std::move(changeName)), Build(m_alliance), std::move(join),
              Build(m_distinctions), Build(m_credits), Build(m_hydrogen))
@@ -88,7 +90,7 @@ N GoalItem::View() {
   const auto reward = [](std::string_view icon, Widget& amount) {
     return row(img(icon, 32), txt("", "number").size(28).as(amount)).gap(8);
   };
-  N hint = btn([this] { ShowHint(); }, img("RadialIcon_Info", 44).tint("cyan"));
+  N hint = WithTooltip(btn([this] { ShowHint(); }, img("RadialIcon_Info", 44).tint("cyan")), Loc("TID_UI_INFO"));
   N time = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_time)).gap(8);
   N head = row(txt("", "strong").fit(24).as(m_title).grow(), txt("", "small").as(m_level), time.as(m_timeArea),
                hint.name("hint").as(m_hint));

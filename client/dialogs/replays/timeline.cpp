@@ -3,6 +3,7 @@
 #include "client/dialogs/replays/timemachine.h"
 #include "client/dialogs/shipdesign.h"
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "client/ui/pieces.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/modules.h"
@@ -72,7 +73,9 @@ N ScheduledOrderItem::View() {
   N done = row(img("icons/check", 32), txt("TID_TIME_MACHINE_ORDER_DONE", "small").ink("green")).gap(8).tint("green");
   return row(stack(N().w(48).h(48).as(m_picture)).w(48), texts.gap(2).grow(), txt("", "number").size(28).as(m_time),
              done.off().as(m_done),
-             IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }).name("cancel-order").as(m_cancel))
+             WithTooltip(IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }), Loc("TID_UI_CANCEL"))
+                 .name("cancel-order")
+                 .as(m_cancel))
       .gap(20)
       .h(96)
       .pad(20, 4)

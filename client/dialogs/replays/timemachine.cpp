@@ -4,6 +4,7 @@
 #include "client/player/queries.h"
 #include "client/ui/controls.h"
 #include "client/ui/freeroom.h"
+#include "client/ui/hints.h"
 #include "client/ui/messages.h"
 #include "client/view/shownstar.h"
 #include "client/view/transitions.h"
@@ -36,9 +37,10 @@ N TimeMachineHUD::Controls() {
   N title = btn(explain, row(img("icons/timemachine", 52).tint("cyan"),
                              txt("TID_UI_TIME_MACHINE", "title").size(40).fit(28).grow()))
                 .gap(18);
-  N head = row(title.grow().as(m_title), img("light", 28).as(m_light), txt("", "small").as(m_status),
-               IconButton("close", "edge", [this] { Close(); }).name("close-time-machine"))
-               .gap(14);
+  N head =
+      row(title.grow().as(m_title), img("light", 28).as(m_light), txt("", "small").as(m_status),
+          WithTooltip(IconButton("close", "edge", [this] { Close(); }), Loc("TID_UI_CLOSE")).name("close-time-machine"))
+          .gap(14);
   N back =
       btn([this] { GoBackTo(m_time - float(Globals().TimeMachineRewindIntervalSeconds)); },
           TimeButton("icons/rewind", Loc("TID_TIME_MACHINE_BACK", Globals().TimeMachineRewindIntervalSeconds / 60)));

@@ -1,6 +1,7 @@
 #include "client/dialogs/trade/relay.h"
 
 #include "client/player/orders.h"
+#include "client/ui/hints.h"
 #include "client/ui/messages.h"
 #include "client/view/sector.h"
 #include "client/view/touch/camera.h"
@@ -126,7 +127,8 @@ N RelaySectorItem::View() {
   N foot = row(img("icons/cargo", 36), txt("", "small").ink("white").as(m_shipments).grow(),
                txt("", "small").ink("gold").fit(20).as(m_nextDelivery));
   N texts = col(head.gap(12), txt("", "small").fit(20).as(m_outposts), Bar(m_timeBar).h(10), foot.gap(12));
-  return row(texts.gap(8).grow(), IconButton("icons/view", "edge", [this] { OnViewSectorButtonClicked(); }))
+  return row(texts.gap(8).grow(), WithTooltip(IconButton("icons/view", "edge", [this] { OnViewSectorButtonClicked(); }),
+                                              Loc("TID_CHAT_POPUP_VIEW_LOCATION")))
       .gap(24)
       .pad(24, 16)
       .frame("frame/row")
