@@ -10,6 +10,7 @@
 #include "logic/core/datatables.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
+#include "logic/world/planet.h"
 #include "logic/world/sector.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
@@ -45,6 +46,14 @@ static vec2 FindGate(const LogicSolarSystem& ss) {
   return {};
 }
 
+/// A planet with the ships at its docks.
+static Rect GetAreaOf(const LogicPlanet& planet) {
+  constexpr float halfShip = 0.1f;
+  const vec2 place = ToWorld(planet.GetPosition());
+  const float reach = Length(ToWorld(planet.GetDockPosition(0)) - place) + halfShip;
+  return {place - vec2{reach, reach}, place + vec2{reach, reach}};
+}
+
 void GoToDefaultPositionAndZoomForCurrentSystem() {
   constexpr float time = 0.25f, towardsBase = 0.65f, homeZoom = 0.1f;
   const LogicSolarSystem* const ss = CurrentSolarSystem();
@@ -59,7 +68,10 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     const LogicSector* const sector = ss->HexGrid.GetSector(ss->StartingCellQ, ss->StartingCellR);
     if (!sector) return;
     camera.SetCameraPosition({}, false);
-    camera.InterpolateTo(camera.FindViewOf(ToWorld(sector->GetCenterPosition(ss->HexGrid)), homeZoom), time);
+    vec2 view = camera.FindViewOf(ToWorld(sector->GetCenterPosition(ss->HexGrid)), homeZoom);
+    if (const LogicPlanet* const home = ss->GetHomePlanet())
+      view = camera.FindViewWith(GetAreaOf(*home), view, homeZoom);
+    camera.InterpolateTo(view, time);
     return camera.ZoomInterpolateTo(homeZoom, time, false);
   }
   vec2 place;

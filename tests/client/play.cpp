@@ -1,14 +1,42 @@
 #include <doctest/doctest.h>
 
 #include "client/player/queries.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/texts.h"
+#include "client/view/arrival.h"
 #include "client/view/find.h"
 #include "client/view/planet.h"
+#include "client/view/ship.h"
 #include "client/view/touch/camera.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
 static Camera GetCamera() { return SolarSystemCamera::Instance->GetCamera(); }
+
+TEST_CASE("a home opens on its first planet, whole with the ships at its docks, upright and wide") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "2", "--rich-homes"});  // it lies far from the middle of its sector
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  for (const vec2 screen : {vec2{1080, 1920}, vec2{1920, 1080}}) {
+    CAPTURE(screen.x);
+    client.Resize(screen);
+    client.Run(1);
+    SolarSystemCamera::HomeEncodedZoomPos = "";
+    GoToDefaultPositionAndZoomForCurrentSystem();
+    client.Run(2);
+    const Rect room = FreeRoom(Rank::Star, Stage::The().Size().x);
+    const auto checkIsWhole = [&](const ClientObject& view) {
+      const Rect bounds = view.GetUnscaledBounds();
+      CHECK(room.Contains(ToUnits(GetCamera().ToScreen(bounds.lo))));
+      CHECK(room.Contains(ToUnits(GetCamera().ToScreen(bounds.hi))));
+    };
+    const LogicPlanet& planet = *client.System().GetHomePlanet();
+    checkIsWhole(*ViewOf<ClientPlanet>(&planet));
+    for (const LogicCapitalShip& ship : client.System().SortedShips)
+      if (ship.DockedObjectID() == planet.ObjectID) checkIsWhole(*ViewOf<ClientCapitalShip>(&ship));
+  }
+}
 
 TEST_CASE("a new player accepts the terms, looks around in his home, and reads what a planet is called") {
   for (const vec2 screen : {vec2{1080, 1920}, vec2{1920, 1080}}) {

@@ -35,11 +35,31 @@ static float GetCameraSize(float normalizedZoom) {
   return Mix(c_minOrthoSize, c_maxOrthoSize, std::clamp(normalizedZoom, 0.f, 1.f));
 }
 
+/// How much of the world a unit of the screen shows.
+static float GetWorldPerUnit(float zoomFactor) {
+  constexpr float near = SolarSystemCamera::MinZoomFactor, far = SolarSystemCamera::MaxZoomFactor;
+  return 2 * GetCameraSize((zoomFactor - near) / (far - near)) / Stage::The().Size().y;
+}
+
 vec2 SolarSystemCamera::FindViewOf(vec2 place, float zoomFactor) const {
   constexpr float width = 700;
-  const vec2 screen = Stage::The().Size(), aside = FreeRoom(Rank::Star, width).Centre() - screen * 0.5f;
-  const float size = GetCameraSize((zoomFactor - MinZoomFactor) / (MaxZoomFactor - MinZoomFactor));
-  return place - aside * (2 * size / screen.y);
+  const vec2 aside = FreeRoom(Rank::Star, width).Centre() - Stage::The().Size() * 0.5f;
+  return place - aside * GetWorldPerUnit(zoomFactor);
+}
+
+/// What is left of a way after the part that can be spared.
+static float GetExcess(float way, float spare) {
+  spare = std::max(spare, 0.f);
+  return way - std::clamp(way, -spare, spare);
+}
+
+vec2 SolarSystemCamera::FindViewWith(const Rect& area, vec2 lookAt, float zoomFactor) {
+  const vec2 screen = Stage::The().Size();
+  const Rect room = FreeRoom(Rank::Star, screen.x);
+  const float scale = GetWorldPerUnit(zoomFactor);
+  const vec2 spare = (room.Size() * scale - area.Size()) * 0.5f;
+  const vec2 way = area.Centre() - lookAt - (room.Centre() - screen * 0.5f) * scale;
+  return lookAt + vec2{GetExcess(way.x, spare.x), GetExcess(way.y, spare.y)};
 }
 
 float SolarSystemCamera::FindZoomFor(float extent) {

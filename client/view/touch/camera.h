@@ -37,6 +37,8 @@ class SolarSystemCamera : public Tracked {
   void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = false; }
   /// Where to look, so that at this zoom a place lies in the middle of what nothing covers.
   vec2 FindViewOf(vec2 place, float zoomFactor) const;
+  /// Where to look instead, as near as can be, so that at this zoom nothing covers or cuts off an area.
+  static vec2 FindViewWith(const Rect& area, vec2 lookAt, float zoomFactor);
   /// From how far one sees so much, upright and wide.
   static float FindZoomFor(float extent);
   void ProcessDoubleTap(vec2 tapWorldPos);
