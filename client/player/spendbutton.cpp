@@ -21,7 +21,9 @@ void SpendButton::OnUpdate() {
   if (!player) return;
   const LogicEconomyManager& economy = player->EconomyManager;
   const int stored = m_currency == Credits ? economy.GetStoredBC() : economy.GetStoredFuel();
-  m_amount.SetInk(FindColour(stored < m_price ? "RedPreset_Light" : c_resources[m_currency].Ink));
+  const bool isShort = stored < m_price;
+  Root.SetTint(FindColour(isShort ? "edge" : "green"));  // red on green is hard to read
+  m_amount.SetInk(FindColour(isShort ? "RedPreset_Light" : c_resources[m_currency].Ink));
 }
 
 void SpendButton::OnClick() const {
