@@ -16,7 +16,7 @@ N CreditsScreenDialog::View() {
 void CreditsScreenDialog::InitializeDialog() {
   ModalDialogBase::InitializeDialog();
   const auto add = [this](std::string_view text, std::string_view style) {
-    Add(m_lines, txt(text, style).align(0.5f).fit(24));
+    Add(m_lines, txt(text, style).align(0.5f).fit(28));
   };
   int type = 0;
   for (const LogicCreditsData& row : LogicDataTables::Instance->m_lstGameCredits) {

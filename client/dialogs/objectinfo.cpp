@@ -173,7 +173,7 @@ void ClientObjectInfoDialog::ShowModules(const LogicCapitalShip& ship) {
   for (const LogicModule& module : ship.GetModules()) {
     if (module.IsUnderInstallation()) continue;
     const LogicModuleData* const data = module.m_data;
-    N level = txt(std::to_string(module.FixedUpgradeLevel + 1), "number").size(26).align(0.5f);
+    N level = txt(std::to_string(module.FixedUpgradeLevel + 1), "number").size(28).align(0.5f);
     Add(m_modules, btn([this, data] { m_hints->ShowHintText(Loc(data->TID_Description), Loc(data->TID)); },
                        col(img("modules/" + data->Icon, 72), std::move(level)).gap(4).pad(12, 8))
                        .frame("frame/tile")

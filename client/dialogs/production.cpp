@@ -98,7 +98,7 @@ N ProductionListItem::View() {
                         .frame("frame/button")
                         .tint("edge")
                         .name("upgrade");
-  N texts = col(txt("", "strong").fit(26).as(m_name), txt("", "small").wrap().as(m_description), std::move(facts),
+  N texts = col(txt("", "strong").fit(28).as(m_name), txt("", "small").wrap().as(m_description), std::move(facts),
                 upgradeButton.off().as(m_upgrade))
                 .gap(8);
   return btn([this] { OnButtonClicked(); },

@@ -35,7 +35,7 @@ N SettingsDialog::View() {
   N account = btn(
       signInOrOut,
       row(img("icons/person", 56),
-          col(txt("", "strong").fit(24).as(m_accountName), txt("", "small").fit(22).as(m_accountDescription)).grow())
+          col(txt("", "strong").fit(28).as(m_accountName), txt("", "small").fit(28).as(m_accountDescription)).grow())
           .gap(20)
           .pad(24, 14));
   if (!Games().IsAvailable()) account.off();
@@ -57,7 +57,7 @@ void SettingsDialog::OnUpdate() {
 
 Widget SettingsDialog::AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const {
   Widget text;
-  N face = row(txt(label, "strong").fit(24).as(text).grow()).gap(20).pad(24, 16);
+  N face = row(txt(label, "strong").fit(28).as(text).grow()).gap(20).pad(24, 16);
   if (!picture.empty()) face.add(img(picture, 56));
   Add(m_rows->Container, btn(std::move(click), std::move(face)).frame("frame/row").tint("edge"));
   return text;
@@ -72,7 +72,7 @@ Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::func
     SaveSettings();
   };
   Add(m_rows->Container,
-      row(txt(label, "strong").fit(24).grow(), std::move(box)).gap(20).pad(24, 4).frame("frame/row").tint("edge"));
+      row(txt(label, "strong").fit(28).grow(), std::move(box)).gap(20).pad(24, 4).frame("frame/row").tint("edge"));
   return checkbox;
 }
 

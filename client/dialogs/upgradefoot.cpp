@@ -8,7 +8,7 @@ N UpgradeFoot::View() {
   N price = row(img("icons/crystals", 40), txt("", "number").as(m_finishPrice)).gap(10);
   N finish = btn(
       m_finishNow,
-      row(gap(), txt("TID_OBJ_ACTION_FINISH_NOW", "strong").fit(26), std::move(price), gap()).gap(20).h(88).pad(20, 0));
+      row(gap(), txt("TID_OBJ_ACTION_FINISH_NOW", "strong").fit(28), std::move(price), gap()).gap(20).h(88).pad(20, 0));
   N order = row(time.w(280), SpendCRButton(Start, "TID_UPGRADE_BUTTON").grow(),
                 finish.frame("frame/button").tint("green").name("finish").grow().as(FinishButton));
   return col(std::move(progress), order.gap(16)).gap(16);

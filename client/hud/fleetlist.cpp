@@ -12,7 +12,7 @@ using ShipInfo = LogicPlayerShipInventory::PlayerShipInfo;
 
 N FleetDisplayHUD::View() {
   const auto toggle = [this] { m_list.Press<ShipListPopup>(Root, [](ShipListPopup&) {}); };
-  N face = row(img("icons/ships", 36).tint("snow"), txt("", "number").size(26).as(m_capacity));
+  N face = row(img("icons/ships", 36).tint("snow"), txt("", "number").size(28).as(m_capacity));
   return btn(toggle, face.gap(10).h(88).pad(18, 0)).frame("frame/button").tint("edge");
 }
 
@@ -65,7 +65,7 @@ void ShipListPopup::OnUpdate() {
 void ShipListPopup::AddShip(const ShipInfo& ship) {
   const LogicCapitalShipData& data = LogicDataTables::Instance->m_lstShipData.at(ship.ShipType);
   const int level = LocalPlayer()->TechManager.GetShipUnlockedLevel(data);
-  N name = txt("", "strong").size(30).fit(22).grow();
+  N name = txt("", "strong").size(30).fit(28).grow();
   const Widget text = name.Get();
   const auto go = [this, ship] {
     GoToShip(ship);

@@ -24,10 +24,10 @@ N ModuleButton2::View() {
     return stack(std::move(text)).pad(8, 2).frame("frame/chip").place({at, at, at, {}, {}});
   };
   N picture = stack(img("ring", 112).as(m_ring), stack(img("modules/Battery", 78).as(m_icon)).pad(17)).w(112).h(112);
-  picture.add(corner({1, 1}, txt("", "number").size(22).as(m_counter)).off())
-      .add(corner({1, 0}, txt("", "number").size(22).as(m_level)).off());
-  N price = row(img("icons/hydrogen", 24), txt("", "number").size(24).ink("PurplePreset_Light").as(m_price)).gap(4);
-  N below = col(price.as(m_priceArea), txt("", "small").size(22).align(0.5f).as(m_time),
+  picture.add(corner({1, 1}, txt("", "number").size(28).as(m_counter)).off())
+      .add(corner({1, 0}, txt("", "number").size(28).as(m_level)).off());
+  N price = row(img("icons/hydrogen", 24), txt("", "number").size(28).ink("PurplePreset_Light").as(m_price)).gap(4);
+  N below = col(price.as(m_priceArea), txt("", "small").size(28).align(0.5f).as(m_time),
                 N().w(78).h(10).frame("frame/bar").tint("red").as(m_charge));
   N face = col(std::move(picture), row(gap(), std::move(below), gap()).h(30)).gap(2);
   face.add(stack(txt("", "small").as(m_name)).pad(16, 8).frame("frame/popup").touchable(false).off());

@@ -15,7 +15,7 @@ class PreparationHint : public PopupBase {
 
 N WSPreparationIndicator::View() {
   const auto showHint = [this] { m_popup.Press<PreparationHint>(m_notice, [](PreparationHint&) {}); };
-  N face = row(img("icons/time", 40), txt("", "strong").fit(24).as(m_time), img("RadialIcon_Info", 36).tint("cyan"));
+  N face = row(img("icons/time", 40), txt("", "strong").fit(28).as(m_time), img("RadialIcon_Info", 36).tint("cyan"));
   return col(btn(showHint, face.gap(16).pad(24, 12)).frame("frame/chip").name("preparation").off().as(m_notice));
 }
 

@@ -10,7 +10,7 @@
 #include "net/client/clientapplication.h"
 
 N ReplayControls::View() {
-  N names = col(txt("TID_REPLAY", "title").size(40).fit(28), txt("", "small").as(m_starName).fit(22));
+  N names = col(txt("TID_REPLAY", "title").size(40).fit(28), txt("", "small").as(m_starName).fit(28));
   N time = row(img("icons/time", 36), txt("", "number").size(52).as(m_timeLeft));
   N head = row(img("icons/replay", 52).tint("cyan"), names.grow(), time.gap(14),
                IconButton("close", "edge", ReturnHome).name("close-replay"))

@@ -18,8 +18,8 @@
 // One button for an order
 
 N ActionButton::View() {
-  N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(26).as(m_amount)).gap(8);
-  N text = col(gap(), txt("", "small").ink("white").fit(18).as(m_caption), price.as(m_price), gap()).gap(4);
+  N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(28).as(m_amount)).gap(8);
+  N text = col(gap(), txt("", "small").ink("white").fit(28).as(m_caption), price.as(m_price), gap()).gap(4);
   return btn([this] { m_run(); }, row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0))
       .frame("frame/button")
       .tint("own");
@@ -56,9 +56,9 @@ N RadialSelectionBar::View() {
   N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE"))
                 .name("deselect")
                 .as(DeselectButton);
-  N status = row(txt("", "small").as(m_description).grow().fit(22), txt("", "small").as(m_time)).gap(16);
+  N status = row(txt("", "small").as(m_description).grow().fit(28), txt("", "small").as(m_time)).gap(16);
   N load = row(img("icons/hydrogen", 32), txt("", "number").size(28).as(m_loadAmount)).gap(8).as(m_load);
-  N title = row(txt("", "strong").as(m_name).fit(26).grow(), load.off()).gap(16);
+  N title = row(txt("", "strong").as(m_name).fit(28).grow(), load.off()).gap(16);
   N texts = col(std::move(title), std::move(status)).gap(6);
   N head = row(std::move(arrowLeft), texts.grow(), std::move(arrowRight),
                WithTooltip(info.name("info").as(m_info), Loc("TID_UI_INFO")), std::move(close))

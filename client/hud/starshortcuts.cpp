@@ -12,7 +12,7 @@
 N StarShortcuts::View() {
   const auto shortcut = [](Shortcut& star, std::string_view picture, std::string_view name) {
     N texts =
-        col(txt("", "small").size(26).ink("white").fit(20).as(star.Name), txt("", "number").size(26).as(star.Time));
+        col(txt("", "small").size(28).ink("white").fit(28).as(star.Name), txt("", "number").size(28).as(star.Time));
     N sign = stack(img("OwnShipGlow", 56).off().as(star.Glow), img(picture, 56));
     N button = btn([&star] { StartTransitionToSolarSystem(star.StarId); },
                    row(std::move(sign), texts.gap(2)).gap(12).pad(18, 8));

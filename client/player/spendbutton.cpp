@@ -5,14 +5,15 @@
 #include "logic/players/humanplayer.h"
 
 N SpendButton::View() {
-  N price = row(img(c_resources[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10);
-  N face = row(gap(), txt(m_title, "strong").fit(26).as(m_caption), std::move(price), gap()).gap(20).h(88).pad(20, 0);
+  N price = row(img(c_resources[m_currency].Icon, 40), txt("", "number").as(m_amount)).gap(10).as(m_priceArea);
+  N face = row(gap(), txt(m_title, "strong").fit(28).as(m_caption), std::move(price), gap()).gap(20).h(88).pad(20, 0);
   return btn([this] { OnClick(); }, std::move(face)).frame("frame/button").tint("green").name("spend");
 }
 
 void SpendButton::SetPrice(int price, std::string_view analyticsName) {
   m_price = price;
   m_analyticsName = analyticsName;
+  m_priceArea.Show(price > 0);
   m_amount.SetText(m_currency == Credits ? Amount(price) : std::to_string(price));
 }
 

@@ -24,7 +24,7 @@ class SpendButton : public Panel {
   const std::string m_title;
   std::string m_analyticsName;
   int m_price = 0;
-  Widget m_caption, m_amount;
+  Widget m_caption, m_priceArea, m_amount;
 };
 N SpendCRButton(Ref<SpendButton>& button, std::string_view text);
 N SpendFuelButton(Ref<SpendButton>& button, std::string_view text);

@@ -11,7 +11,7 @@ N TutorialSection::View() {
   N info =
       btn([this] { m_more.Show(!m_more.Shown()); }, img("RadialIcon_Info", 44).tint("cyan")).name("info").as(m_info);
   N head =
-      btn([this] { SetClosed(!m_closed, false); }, row(txt("", "strong").fit(24).as(m_title).grow(), std::move(info),
+      btn([this] { SetClosed(!m_closed, false); }, row(txt("", "strong").fit(28).as(m_title).grow(), std::move(info),
                                                        img("icons/arrow", 36).tint("cyan").as(m_arrow))
                                                        .gap(20));
   N rewards =

@@ -36,7 +36,7 @@ void InfoPopupWithDim::OnUpdate() {
 N WithHints(Ref<InfoPopupWithDim>& hints, N window) { return window.add(Build(hints)); }
 
 N StatItem::View() {
-  N name = row(txt("", "small").fit(24).as(StatName), img("RadialIcon_Info", 32).tint("cyan").off().as(m_hintMark))
+  N name = row(txt("", "small").fit(28).as(StatName), img("RadialIcon_Info", 32).tint("cyan").off().as(m_hintMark))
                .gap(12)
                .grow();
   N face = row(std::move(name), img(c_resources[0].Icon, 32).off().as(m_icon), txt("", "strong").as(StatValue));

@@ -9,7 +9,7 @@ N Button(std::string_view text, std::string_view tint, std::function<void()> cli
 N Button(std::string_view icon, std::string_view text, std::string_view tint, std::function<void()> click) {
   N face = row(gap()).gap(12).h(88).pad(20, 0);
   if (!icon.empty()) face.add(img(icon, 44).tint("snow"));
-  face.add(txt(text, "strong").fit(26)).add(gap());
+  face.add(txt(text, "strong").fit(28)).add(gap());
   return btn(std::move(click), std::move(face)).frame("frame/button").tint(tint);
 }
 
@@ -22,7 +22,7 @@ N IconButton(std::string_view icon, std::string_view tint, std::function<void()>
 }
 
 N Count(Widget& count) {
-  return txt("", "number").size(24).pad(10, 2).frame("frame/count").touchable(false).off().as(count);
+  return txt("", "number").size(28).pad(10, 2).frame("frame/count").touchable(false).off().as(count);
 }
 
 N WithCount(Widget& count, N control) {
@@ -39,7 +39,7 @@ void SetCount(const Widget& count, int number) {
   count.SetText(number == 1 ? "!" : std::to_string(number));
 }
 
-N Heading(std::string_view text) { return txt(text, "head").fit(26); }
+N Heading(std::string_view text) { return txt(text, "head").fit(28); }
 N Heading(std::string_view text, Widget& right) {
   return row(Heading(text).grow(), txt("", "small").as(right)).gap(16);
 }

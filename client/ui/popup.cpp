@@ -54,7 +54,7 @@ void PopupBase::ClosePopup() {
 N SimplePopup::View() { return Box(640, txt("", "small").wrap().as(Text)); }
 
 N StatInfoPopup::View() {
-  N box = Box(760, txt("", "strong").fit(26).as(Title), LinkText(DescriptionText));
+  N box = Box(760, txt("", "strong").fit(28).as(Title), LinkText(DescriptionText));
   return box.on(Event::Click, [this](const Pointer&) { ClosePopup(); });
 }
 

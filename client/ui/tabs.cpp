@@ -12,7 +12,7 @@ N TabContainer::View() {
   N heads = row().gap(8), pages = stack();
   for (const std::string& title : m_titles) {
     const int index = int(Tabs.size());
-    N face = row(gap(), txt(title, "strong").fit(24), gap()).pad(12, 20).frame("frame/tab").w(0).grow();
+    N face = row(gap(), txt(title, "strong").fit(28), gap()).pad(12, 20).frame("frame/tab").w(0).grow();
     face.as(Tabs.emplace_back()).on(Event::Click, [this, index](const Pointer&) { OnTabClicked(index, true); });
     heads.add(std::move(face));
   }

@@ -21,9 +21,8 @@ std::string Amount(int64_t number) {
 std::string AmountOf(int64_t part, int64_t whole) { return Amount(part) + " / " + Amount(whole); }
 
 std::string HydrogenAmount(int amountFP) {
-  char text[24];
-  std::snprintf(text, sizeof text, "%.1f", amountFP / 10000.0);
-  return text;
+  const int tenths = (amountFP + 500) / 1000;
+  return std::to_string(tenths / 10) + (tenths % 10 ? "." + std::to_string(tenths % 10) : "");
 }
 
 std::string Duration(int seconds, bool condenseLongStrings, bool showEntireThing) {

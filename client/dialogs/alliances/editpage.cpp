@@ -119,7 +119,7 @@ N CreateOrEditAlliancePage::View() {
 
 N CreateOrEditAlliancePage::MainView() {
   const auto setting = [](std::string_view name, N control) {
-    return row(txt(name).fit(26).grow(), std::move(control)).gap(16).pad(20, 8).frame("frame/row").tint("edge");
+    return row(txt(name).fit(28).grow(), std::move(control)).gap(16).pad(20, 8).frame("frame/row").tint("edge");
   };
   const auto chooseRegion = [this] {
     Toggle<SelectRegionDialog>(

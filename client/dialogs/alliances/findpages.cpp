@@ -46,7 +46,7 @@ void SelectRegionDialog::AddEntry(int region, std::string_view ink) {
 void SelectRegionDialog::HandleCancel() { s_scrollPosition = m_regions->GetScrollPosY(); }
 
 static N RegionButton(Widget& name, std::function<void()> press) {
-  return row(txt("TID_UI_REGION").fit(26).grow(), Button(" ", "edge", std::move(press)).w(380).name("region").as(name))
+  return row(txt("TID_UI_REGION").fit(28).grow(), Button(" ", "edge", std::move(press)).w(380).name("region").as(name))
       .gap(16)
       .pad(20, 10)
       .frame("frame/row")

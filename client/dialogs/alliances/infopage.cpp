@@ -27,7 +27,7 @@ template <class Message> static void Send(int64_t allianceId) {
 bool AllianceInfoPage::IsOwn() const { return m_allianceId == LocalPlayer()->AllianceId; }
 
 N AllianceInfoPage::View() {
-  N members = row(txt("", "head").fit(26).as(m_numMembers).grow(), txt("TID_UI_INFLUENCE", "small"));
+  N members = row(txt("", "head").fit(28).as(m_numMembers).grow(), txt("TID_UI_INFLUENCE", "small"));
   N main = col(HeadView(), RulesView(), std::move(members), List(m_members).grow(), ButtonsView()).gap(16);
   N back = btn([this] { m_pages.IsOpen = false; },
                row(img("icons/previous", 40), txt("", "head").as(m_besideTitle)).gap(20));
@@ -56,7 +56,7 @@ N AllianceInfoPage::HeadView() {
 
 N AllianceInfoPage::RulesView() {
   const auto rule = [](std::string_view icon, Widget& text) {
-    return row(img(icon, 36), txt("", "small").fit(22).as(text)).gap(12).w(0).grow();
+    return row(img(icon, 36), txt("", "small").fit(28).as(text)).gap(12).w(0).grow();
   };
   N wins = btn([this] { ShowHistory(); }, rule("icons/victory", m_wins)).w(0).grow().as(m_history);
   return col(txt("", "small").ink("snow").wrap().as(m_description),
@@ -193,7 +193,7 @@ void AllianceLevelInfoItem::InitForLevel(int level, const LogicAllianceHeader& a
 
 N WhiteStarHistoricResultItem::View() {
   const auto side = [](Ref<CorporationBadge>& badge, Widget& name, Widget& score) {
-    return col(row(gap(), Build(badge, 96.f), gap()), txt("", "small").fit(20).align(0.5f).as(name),
+    return col(row(gap(), Build(badge, 96.f), gap()), txt("", "small").fit(28).align(0.5f).as(name),
                txt("", "number").align(0.5f).as(score))
         .gap(4)
         .w(0)

@@ -85,7 +85,7 @@ static std::function<void()> MakeJoin(const LogicStreamEntry& entry) {
 RedStarCard::RedStarCard(const LogicStreamEntry& entry) : m_isFolded(RedStar(entry).State == Done) {}
 
 N RedStarCard::View() {
-  N state = row(txt("", "small").fit(20).as(m_state).grow(), img("icons/time", 30).tint("mist"),
+  N state = row(txt("", "small").fit(28).as(m_state).grow(), img("icons/time", 30).tint("mist"),
                 txt("", "number").size(28).as(m_timer))
                 .gap(10);
   N players = row(img("icons/alliance", 32).tint("mist"), Bar(m_fill).tint("red").grow(),

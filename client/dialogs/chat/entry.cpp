@@ -93,7 +93,7 @@ N StreamEntryItem::View() {
     return btn(press, row(line(), star(), txt("", "strong").size(30).as(m_title), star(), line()).gap(18).pad(16, 14));
   }
   N sign = kind.Sign ? img(kind.Sign, kind.Row == Rows::RedStar ? 76 : 48).tint(kind.Ink) : Build(m_level, 72.f);
-  N texts = col(row(txt("", "strong").size(30).wrap().as(m_title).grow(), txt("", "small").size(26).as(m_time)).gap(16))
+  N texts = col(row(txt("", "strong").size(30).wrap().as(m_title).grow(), txt("", "small").size(28).as(m_time)).gap(16))
                 .gap(4);
   if (kind.Row == Rows::Line || kind.Row == Rows::Place) texts.add(txt("", "body").size(32).wrap().as(m_message));
   if (kind.Row == Rows::Request) texts.add(Build(m_request));
@@ -124,7 +124,7 @@ std::string StreamEntryItem::DescribeSender() const {
   const std::string name = IsOwn(m_entry) ? Tint(GetYourEmpireName(), "own") : Escape(m_entry.sender->PlayerName);
   if (m_page.Page != ChatContainer::Alliance || m_entry.EntryType != Entry::ChatLine) return name;
   const std::string role = Loc(GetAllianceRoleDescription(m_entry.sender->AllianceRole));
-  return name + "  <size=26>" + Tint(role, "mist") + "</size>";
+  return name + "  <size=28>" + Tint(role, "mist") + "</size>";
 }
 
 void StreamEntryItem::Refresh() {

@@ -32,7 +32,7 @@ static N ViewGains(const Report& report) {
   N view = wrap().cell(478).gap(12);
   for (const auto& gain : gains)
     if (gain.Amount > 0)
-      view.add(row(img(gain.Icon, 52), txt(Loc(gain.Text, Amount(gain.Amount)), "strong").fit(22).grow())
+      view.add(row(img(gain.Icon, 52), txt(Loc(gain.Text, Amount(gain.Amount)), "strong").fit(28).grow())
                    .gap(18)
                    .pad(24, 20)
                    .frame("frame/row")
@@ -60,7 +60,7 @@ static N ViewUpgradedPlanet(const Report::OfflineReportPlanetUpgradedInfo& plane
   const auto* const usual = FindRow(LogicDataTables::Instance->m_lstStaticObjectNamesData, planet.PlanetNameIdx);
   const std::string name = !planet.PlanetCustomName.empty() ? planet.PlanetCustomName : usual ? usual->m_name : "";
   return row(img("icons/world", 48).tint("cyan"),
-             txt(Loc("TID_OFFLINE_REPORT_DLG_PLANET_UPGRADED", name, planet.PlanetNewLevel + 1)).fit(24).grow())
+             txt(Loc("TID_OFFLINE_REPORT_DLG_PLANET_UPGRADED", name, planet.PlanetNewLevel + 1)).fit(28).grow())
       .gap(28)
       .pad(28, 16)
       .frame("frame/row")
@@ -77,7 +77,7 @@ static N ViewLostShip(const Report::OfflineReportShipLostInfo& ship) {
   if (ship.StarType >= 0 && ship.StarType < std::ssize(stars)) place.add(img(stars[ship.StarType], 36));
   place.add(txt(Escape(ship.StarName), "small"));
   const std::string name = !ship.ShipCustomName.empty() ? Escape(ship.ShipCustomName) : data ? Loc(data->TID) : "";
-  return row(std::move(picture), col(txt(name).fit(24), std::move(place)).gap(2).grow(),
+  return row(std::move(picture), col(txt(name).fit(28), std::move(place)).gap(2).grow(),
              txt("TID_UI_LOST").ink("RedPreset_Light"))
       .gap(22)
       .pad(22, 10)

@@ -29,7 +29,7 @@ N LeaderboardsDialog::PageView(int page) {
   N modes = row();
   for (int mode = 0; mode < 3; ++mode) {
     const auto& [asked, icon, title] = c_boards[page][mode];
-    N face = row(gap(), img(icon, 52), txt(title, "small").fit(22), gap()).gap(14).h(84);
+    N face = row(gap(), img(icon, 52), txt(title, "small").fit(28), gap()).gap(14).h(84);
     N button =
         btn([this, page, mode] { ShowMode(page, mode); }, std::move(face)).frame("frame/tile").name(title).grow();
     if (!IsShown(page, mode)) button.off();

@@ -26,7 +26,7 @@ static void Highlight(const Widget& line, bool isOwn) { line.SetTint(FindColour(
 
 N PlayerLeaderboardItem::View() {
   return btn([this] { ShowPlayerActions(m_actions, Root, m_player); },
-             Line(row(Position(m_position), Build(m_level, 72.f), txt().fit(26).as(m_name).grow(), Score(m_score)))
+             Line(row(Position(m_position), Build(m_level, 72.f), txt().fit(28).as(m_name).grow(), Score(m_score)))
                  .pad(12, 15));  // medals hang from the ring
 }
 
@@ -43,7 +43,7 @@ N ShipLeaderboardItem::View() {
   const auto showOwner = [this] {
     if (m_owner) ShowPlayerActions(m_actions, Root, *m_owner);
   };
-  N names = col(txt().fit(26).as(m_name), txt("", "small").fit(22).as(m_ownerName), row().gap(6).as(m_modules)).gap(4);
+  N names = col(txt().fit(28).as(m_name), txt("", "small").fit(28).as(m_ownerName), row().gap(6).as(m_modules)).gap(4);
   return btn(showOwner, Line(row(Position(m_position), N().w(88).h(88).as(m_picture), names.grow(), Score(m_score))));
 }
 
@@ -69,7 +69,7 @@ void ShipLeaderboardItem::SetElement(int position, const LogicShipInfo& ship) {
 N AllianceLeaderboardItem::View() {
   N members = row(img("icons/alliance", 32), txt("", "small").as(m_members)).gap(8);
   N relics = row(img("icons/relic", 32), txt("", "small").as(m_relics)).gap(8).as(m_relicsArea);
-  N names = col(txt().fit(26).as(m_name), row(std::move(members), std::move(relics)).gap(28)).gap(4);
+  N names = col(txt().fit(28).as(m_name), row(std::move(members), std::move(relics)).gap(28)).gap(4);
   return btn([this] { ShowAlliance(m_allianceId); },
              Line(row(Position(m_position), Build(m_badge, 96.f), names.grow(), Score(m_score))));
 }

@@ -27,7 +27,7 @@ N BlueStarDialog::View() {
 }
 
 N BlueStarDialog::ScanView() {
-  N about = col(gap(), txt("", "title").fit(26).as(m_shipName), txt("", "small").fit(20).as(m_shipLevel),
+  N about = col(gap(), txt("", "title").fit(28).as(m_shipName), txt("", "small").fit(28).as(m_shipLevel),
                 row().gap(12).h(84).as(m_modules), gap());
   N ship =
       row(IconButton("icons/previous", "edge", [this] { OnScrollShipClicked(-1); }).name("previous").as(m_previous),

@@ -53,16 +53,16 @@ N BlueStarRewards::Tile(N icon, std::string_view title, N amount, std::function<
     if (m_hints) m_hints->ShowHintText(explain(), Loc(title));
   };
   N face =
-      col(row(gap(), std::move(icon), gap()), gap(), std::move(amount), gap(), txt(title, "small").align(0.5f).fit(20));
+      col(row(gap(), std::move(icon), gap()), gap(), std::move(amount), gap(), txt(title, "small").align(0.5f).fit(28));
   return btn(press, face.h(216).pad(12, 14)).frame("frame/tile").tint("edge").w(0).grow();
 }
 
 N BlueStarRewards::View() {
-  const auto amount = [](Widget& text) { return txt("", "number").fit(24).align(0.5f).as(text); };
+  const auto amount = [](Widget& text) { return txt("", "number").fit(28).align(0.5f).as(text); };
   N creditsIcon = stack(img("icons/credits", 64), img("close", 64).tint("RedPreset").off().as(m_noCredits));
   // The winner keeps his ship; the others are paid for theirs.
   N loser = row(gap(), img("icons/ships", 28).tint("RedPreset"),
-                txt("", "number").size(26).ink("YellowPreset_Light").as(m_creditsOfLoser), gap());
+                txt("", "number").size(28).ink("YellowPreset_Light").as(m_creditsOfLoser), gap());
   N credits = col(amount(m_credits), loser.gap(8).as(m_loser));
   const auto explainCredits = [this] {
     return m_noCredits.Shown() ? Loc("TID_BS_CREDIT_REWARD_DISABLED") : ExplainCredits();

@@ -33,7 +33,7 @@ N RedStarDialog::ScanView() {
                 IconButton("icons/next", "edge", [this] { ModifyStarLevel(1); }).name("higher"));
   N type =
       btn([this] { m_privateMatch = !m_privateMatch; },
-          row(col(txt("", "strong").fit(24).as(m_searchType), txt("", "small").fit(20).as(m_searchTypeInfo)).grow(),
+          row(col(txt("", "strong").fit(28).as(m_searchType), txt("", "small").fit(28).as(m_searchTypeInfo)).grow(),
               img("icons/next", 40).tint("mist"))
               .gap(16)
               .pad(24, 14));

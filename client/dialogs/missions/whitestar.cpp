@@ -36,7 +36,7 @@ N WhiteStarDialog::MembersView() {
 }
 
 N WhiteStarDialog::OptInView() {
-  N texts = col(txt("TID_WS_OPT_IN", "strong").fit(24), txt("TID_WS_OPT_IN_DESCR", "small").fit(20)).gap(4);
+  N texts = col(txt("TID_WS_OPT_IN", "strong").fit(28), txt("TID_WS_OPT_IN_DESCR", "small").fit(28)).gap(4);
   return WithSwitch(std::move(texts), m_optIn).name("opt-in").as(m_optInArea);
 }
 
@@ -229,5 +229,5 @@ void WhiteStarParticipantItem::ShowPlanned(int position) {
   Root.SetAlpha(position > 0 ? 1 : 0.25f);
   m_include->Root.Show(true);  // in the place of the sign
   m_whiteStar.Show(false);
-  m_name.SetFit(20);
+  m_name.SetFit(28);
 }

@@ -13,7 +13,7 @@ std::array<WhiteStarSide, 2> GetSides(const LogicWhiteStarMissionStats& stats) {
 
 N WhiteStarScores::SideView(Side& side, const char* ink) {
   return btn([&side] { FollowLink(Text("_corp:", side.AllianceId)); },
-             col(row(gap(), Build(side.Badge, 130.f), gap()), txt("", "strong").fit(22).align(0.5f).as(side.Name),
+             col(row(gap(), Build(side.Badge, 130.f), gap()), txt("", "strong").fit(28).align(0.5f).as(side.Name),
                  txt("", "number").size(130).ink(ink).align(0.5f).as(side.Score))
                  .gap(12)
                  .w(250));

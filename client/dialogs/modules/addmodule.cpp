@@ -42,7 +42,7 @@ Widget AddModuleDialog::GetLine(const LogicModuleData& module) const {
 
 N InstallModuleItem::View() {
   N price = row(img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8);
-  N texts = col(txt("", "strong").fit(26).as(m_title), txt("", "small").as(m_levelText)).gap(4);
+  N texts = col(txt("", "strong").fit(28).as(m_title), txt("", "small").as(m_levelText)).gap(4);
   N face = row(img("modules/Battery", 96).as(m_picture), texts.grow(),
                txt("TID_UI_REMOVE", "strong").ink("RedPreset_Light").off().as(m_removal), price.as(m_priceArea));
   return btn([this] { OnButtonClicked(); }, face.gap(24).pad(24, 12)).frame("frame/row").tint("own");

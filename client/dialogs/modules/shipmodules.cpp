@@ -24,7 +24,7 @@ N ShipUpgradeDialog::View() {
                      .place({c_middle, c_middle, c_middle, {}, {c_shipScale, c_shipScale}})
                      .as(m_ship),
                  stack().place({}).as(m_slots));
-  N head = row(txt("", "strong").fit(26).as(m_title).grow(), txt("", "number").size(30).as(m_level)).gap(16);
+  N head = row(txt("", "strong").fit(28).as(m_title).grow(), txt("", "number").size(30).as(m_level)).gap(16);
   N info = col(std::move(head), txt("", "small").wrap().as(m_description), gap(),
                Button("TID_UI_INSTALL", "own", [this] { OnInstallClicked(); }).name("install").as(m_install),
                Button("icons/technology", "TID_MODULE_BLUEPRINTS_DLG_TITLE", "own", [this] {

@@ -92,10 +92,10 @@ void TechnologyDialog::OnUpdate() {
 
 N ModuleBlueprintsItem::View() {
   constexpr vec2 corner{1, 0};
-  N level = stack(txt("", "number").size(22).as(m_level)).pad(8, 2).frame("frame/chip");
+  N level = stack(txt("", "number").size(28).as(m_level)).pad(8, 2).frame("frame/chip");
   N picture = stack(img("modules/Battery", 104).as(m_icon), level.place({corner, corner, corner, {12, 0}, {}}));
   N face = col(row(gap(), picture.w(104).h(104), gap()), N().h(10).frame("frame/bar").as(m_bar),
-               txt("", "small").size(22).align(0.5f).as(m_progress));
+               txt("", "small").size(28).align(0.5f).as(m_progress));
   return btn(
              [this] {
                if (TechnologyDialog::Instance) TechnologyDialog::Instance->ShowUpgradePage(*m_module);

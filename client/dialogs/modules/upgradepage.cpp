@@ -20,7 +20,7 @@ N ModuleUpgradePage::View() {
     return row(txt(name, "small"), Build(box)).gap(16).as(area);
   };
   N level = stack(txt("", "number").size(30).as(m_level), img("icons/lock", 40).tint("mist").as(m_locked));
-  N texts = col(row(txt("", "strong").fit(26).as(m_title).grow(), std::move(level)).gap(16),
+  N texts = col(row(txt("", "strong").fit(28).as(m_title).grow(), std::move(level)).gap(16),
                 txt("", "small").wrap().as(m_description));
   N head = row(WithTooltip(IconButton("icons/previous", "edge", back), Loc("TID_UI_BACK")).name("back").as(BackButton),
                img("modules/Battery", 120).as(m_icon), texts.gap(8).grow());

@@ -50,7 +50,7 @@ N AchievementItem::View() {
   const auto reward = [](std::string_view icon, Widget& amount) {
     return row(img(icon, 32), txt("", "number").size(28).as(amount)).gap(8);
   };
-  N head = row(txt("", "strong").fit(24).as(m_title).grow(), row().gap(6).as(m_stars)).gap(16);
+  N head = row(txt("", "strong").fit(28).as(m_title).grow(), row().gap(6).as(m_stars)).gap(16);
   N progress = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
   N rewards = row(reward("icons/experience", m_experience), reward("icons/crystals", m_crystals), gap(),
                   Button("TID_UI_CLAIM", "green", [this] { Claim(); }).frame("frame/claim").w(240).off().as(m_claim));

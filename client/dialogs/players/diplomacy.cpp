@@ -27,7 +27,7 @@ class PlayerItem : public Panel {
  protected:
   template <class... Pieces> N Row(Pieces&&... pieces) {
     return btn([this] { ShowPlayerActions(m_actions, Root, m_player); },
-               row(Build(m_level, 84.f), txt().fit(24).as(m_name).grow(), std::forward<Pieces>(pieces)...)
+               row(Build(m_level, 84.f), txt().fit(28).as(m_name).grow(), std::forward<Pieces>(pieces)...)
                    .gap(12)
                    .pad(20, 8))
         .frame("frame/row")

@@ -18,7 +18,7 @@ N AllianceMemberItem::View() {
   const auto showActions = [this] { ShowPlayerActions(m_actions, Root, m_entry.PlayerInfo); };
   return btn(showActions,
              row(stack(txt("", "number").size(28).ink("mist").align(1).as(m_position)).w(52), Build(m_level, 72.f),
-                 img("CorpMemberIcon", 40).as(m_role), txt().fit(26).as(m_name).grow(),
+                 img("CorpMemberIcon", 40).as(m_role), txt().fit(28).as(m_name).grow(),
                  img("Stars/WhiteStar", 40).as(m_whiteStar), txt("", "number").size(30).align(1).w(150).as(m_influence))
                  .gap(20)
                  .pad(16, 8))

@@ -27,7 +27,7 @@ class AchievementShortItem : public Panel {
     for (int i = 0; i < achievement.m_levels; ++i) m_levels.Item(size_t(i)).Set(s_on, level >= i);
   }
   N View() override {
-    return row(txt().fit(24).as(m_name).grow(), row().gap(6).as(m_levels))
+    return row(txt().fit(28).as(m_name).grow(), row().gap(6).as(m_levels))
         .gap(16)
         .pad(20, 12)
         .frame("frame/row")
@@ -139,7 +139,7 @@ void DistinctionList::Refresh(const LogicPlayerInfo& player, Ref<InfoPopupWithDi
 // The alliance
 
 N AllianceCard::View() {
-  N names = col(txt("", "strong").fit(26).as(m_name), txt("", "small").as(m_role)).gap(6);
+  N names = col(txt("", "strong").fit(28).as(m_name), txt("", "small").as(m_role)).gap(6);
   return btn([this] { ShowAlliance(m_allianceId); },
              row(Build(m_badge, 112.f), names.grow(), img("icons/next", 40).tint("cyan")).gap(28).pad(24, 12))
       .frame("frame/tile")

@@ -92,7 +92,7 @@ N GoalItem::View() {
   };
   N hint = WithTooltip(btn([this] { ShowHint(); }, img("RadialIcon_Info", 44).tint("cyan")), Loc("TID_UI_INFO"));
   N time = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_time)).gap(8);
-  N head = row(txt("", "strong").fit(24).as(m_title).grow(), txt("", "small").as(m_level), time.as(m_timeArea),
+  N head = row(txt("", "strong").fit(28).as(m_title).grow(), txt("", "small").as(m_level), time.as(m_timeArea),
                hint.name("hint").as(m_hint));
   N progress = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
   N rewards = row(reward("icons/credits", m_credits), reward("icons/hydrogen", m_hydrogen),

@@ -22,7 +22,7 @@
 N StarDialog::View() {
   const auto about = [](std::string_view text) { return txt(text, "small").wrap(); };
   N home = col(txt("", "strong").as(m_explored), Bar(m_exploredBar), txt().as(m_credits), txt().as(m_hydrogen));
-  N bombers = row(txt("TID_STAR_BOMBER_REACH").fit(26).grow(), Build(m_bombers)).gap(16).pad(24, 16).frame("frame/row");
+  N bombers = row(txt("TID_STAR_BOMBER_REACH").fit(28).grow(), Build(m_bombers)).gap(16).pad(24, 16).frame("frame/row");
   N red = col(about("TID_ROW_STAR_REDSTAR_DESCR"), bombers.tint("edge").off().as(m_bombersArea));
   N blue = col(about("TID_ROW_STAR_BLUESTAR_DESCR").as(m_matchInfo),
                txt("TID_STAR_NO_WINNER", "strong").off().as(m_noWinner), col().gap(8).as(m_standings));
@@ -132,7 +132,7 @@ N BlueStarPlayerStandingItem::View() {
   };
   return btn(showActions, row(txt("", "number").align(0.5f).w(64).as(m_position),
                               stack(Build(m_level, 76.f), img("icons/ships", 76).tint("mist").as(m_ship)),
-                              txt().fit(26).as(m_name).grow())
+                              txt().fit(28).as(m_name).grow())
                               .gap(20)
                               .pad(16, 10))
       .frame("frame/row");
@@ -173,7 +173,7 @@ static std::string DescribeEntry(const LogicStarSystemLogEntry& entry) {
 }
 
 N StarLogItem::View() {
-  N who = row(txt("", "strong").fit(26).as(m_player), txt("", "small").as(m_level), gap()).gap(12);
+  N who = row(txt("", "strong").fit(28).as(m_player), txt("", "small").as(m_level), gap()).gap(12);
   return row(N().w(64).h(64).as(m_icon), col(std::move(who), txt().wrap().as(m_description)).gap(4).grow(),
              txt("", "small").align(1).as(m_age))
       .gap(20)

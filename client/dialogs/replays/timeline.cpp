@@ -69,7 +69,7 @@ static const LogicCapitalShip* FindShip(const LogicCommand& order) {
 }
 
 N ScheduledOrderItem::View() {
-  N texts = col(txt("", "strong").size(30).fit(22).as(m_title), txt("", "small").fit(20).as(m_description));
+  N texts = col(txt("", "strong").size(30).fit(28).as(m_title), txt("", "small").fit(28).as(m_description));
   N done = row(img("icons/check", 32), txt("TID_TIME_MACHINE_ORDER_DONE", "small").ink("green")).gap(8).tint("green");
   return row(stack(N().w(48).h(48).as(m_picture)).w(48), texts.gap(2).grow(), txt("", "number").size(28).as(m_time),
              done.off().as(m_done),

@@ -26,7 +26,7 @@ N TimeMachineHUD::View() {
 }
 
 static N TimeButton(std::string_view icon, std::string_view text) {
-  N face = col(row(gap(), img(icon, 52).tint("snow"), gap()), txt(text, "strong").size(30).fit(22).align(0.5f));
+  N face = col(row(gap(), img(icon, 52).tint("snow"), gap()), txt(text, "strong").size(30).fit(28).align(0.5f));
   return face.gap(8).pad(16).frame("frame/button").tint("edge");
 }
 

@@ -76,7 +76,7 @@ N ResearchDialog::View() {
     return row(img(c_resources[resource].Icon, 36), txt("", "number").size(30).as(amount)).gap(8);
   };
   N salvage = btn([this] { OnSalvageArtifactsPressed(); },
-                  row(gap(), txt("TID_MODULE_SALVAGE", "strong").fit(26), reward(Credits, m_salvageCredits),
+                  row(gap(), txt("TID_MODULE_SALVAGE", "strong").fit(28), reward(Credits, m_salvageCredits),
                       reward(Hydrogen, m_salvageHydrogen), gap())
                       .gap(24)
                       .h(88)
@@ -147,8 +147,8 @@ N ResearchItem::View() {
                     img("Destination_Activate", 250).tint("gold").place({middle, middle}).off().as(m_activation),
                     txt("", "number").size(28).ink("orange").place({corner, corner, corner}).as(m_bonus));
   N face =
-      col(picture.h(260), txt("", "strong").size(30).fit(20).align(0.5f).as(m_name),
-          N().h(12).frame("frame/bar").as(m_progress), txt("", "small").ink("snow").fit(18).align(0.5f).as(m_time));
+      col(picture.h(260), txt("", "strong").size(30).fit(28).align(0.5f).as(m_name),
+          N().h(12).frame("frame/bar").as(m_progress), txt("", "small").ink("snow").fit(28).align(0.5f).as(m_time));
   return btn([this] { OnItemClicked(); },
              stack(N().frame("frame/slot").as(m_free), N().frame("frame/claim").tint("own").as(m_shine),
                    face.gap(10).pad(20, 16)))
@@ -238,7 +238,7 @@ void ArtifactActionsPopup::AddButton(std::string_view text, std::string_view tin
     ClosePopup();
     (m_slot.*action)();
   };
-  Add(m_buttons, btn(press, row(txt(text, "strong").fit(22).grow(), std::move(price)).gap(20).h(88).pad(24, 0))
+  Add(m_buttons, btn(press, row(txt(text, "strong").fit(28).grow(), std::move(price)).gap(20).h(88).pad(24, 0))
                      .frame("frame/button")
                      .tint(tint)
                      .name(text));

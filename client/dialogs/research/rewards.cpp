@@ -13,7 +13,7 @@ N ResearchAwardsDialog::View() {
   N picture = stack(img("rewards/XP", 480).place({middle, middle}).as(m_picture),
                     img("icons/module", 200).place({middle, middle}).off().as(m_moduleIcon));
   N balance = row(N().h(20).frame("frame/bar").as(m_fill).grow(), txt("", "number").align(1).w(120).as(m_quantity));
-  N window = Window("TID_UI_REWARDS", gap(), picture.h(520), txt("", "head").fit(26).align(0.5f).as(m_caption),
+  N window = Window("TID_UI_REWARDS", gap(), picture.h(520), txt("", "head").fit(28).align(0.5f).as(m_caption),
                     txt("", "number").size(44).wrap().align(0.5f).as(m_amount), balance.gap(24).h(60).as(m_moduleArea),
                     gap(), txt("TID_UI_CONTINUE", "small").align(0.5f).pad(0, 12));
   if (m_coversResearch) window.place({});

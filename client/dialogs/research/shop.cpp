@@ -37,10 +37,10 @@ void BuyArtifactDialog::OnUpdate() {
 
 N BuyArtifactItem::View() {
   const auto yield = [](std::string_view icon, Widget& range) {
-    return row(img(icon, 30), txt("", "small").size(26).ink("snow").as(range)).gap(8);
+    return row(img(icon, 30), txt("", "small").size(28).ink("snow").as(range)).gap(8);
   };
   N yields = row(yield("icons/credits", m_credits), yield("icons/hydrogen", m_hydrogen));
-  N texts = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(26).wrap().as(m_description),
+  N texts = col(txt("", "strong").size(32).fit(28).as(m_name), txt("", "small").size(28).wrap().as(m_description),
                 yields.gap(24));
   N buy = btn([this] { OnBuyButtonClicked(); },
               row(gap(), img("icons/crystals", 36), txt("", "number").size(32).as(m_price), gap()).gap(10).h(84));

@@ -11,7 +11,7 @@
 N IAPDialog::SectionButton(Currencies currency) {
   const ResourceLook& look = c_resources[currency];
   Section& section = m_sections[currency];
-  N amount = txt("", "number").ink(look.Ink).fit(22).as(section.Amount);
+  N amount = txt("", "number").ink(look.Ink).fit(28).as(section.Amount);
   N face = row(gap(), img(look.Icon, 40), std::move(amount), gap()).gap(14).h(96).pad(12, 0);
   return btn([&] { m_items->ScrollToItem(section.FirstItem, 0.15f); }, std::move(face))
       .frame("frame/button")
@@ -79,7 +79,7 @@ N StoreItem::View() {
   const ResourceLook& look = c_resources[GetCurrency()];
   m_request.PurchaseIndex = m_data.m_dataIndex;
   N texts =
-      col(txt("", "number").size(44).ink(look.Ink).fit(28).as(m_amount), txt("", "small").fit(22).as(m_description));
+      col(txt("", "number").size(44).ink(look.Ink).fit(28).as(m_amount), txt("", "small").fit(28).as(m_description));
   N price = row(gap(), img("icons/crystals", 40), txt("", "number").as(m_price), gap()).gap(10).h(90);
   N buy = btn([this] { OnItemSelected(); }, std::move(price)).frame("frame/button").tint("green").w(212).name("buy");
   return row(img("iap/" + m_data.Model, 104), texts.gap(4).grow(), std::move(buy))

@@ -35,7 +35,7 @@ std::shared_ptr<LogicCommandActivateStargate> MakeJump(const std::vector<LogicCa
 
 N JumpDialog::View() {
   const auto toggle = [](std::string_view label, Ref<Checkbox>& checkbox) {
-    return WithSwitch(txt(label, "strong").fit(24), checkbox);
+    return WithSwitch(txt(label, "strong").fit(28), checkbox);
   };
   N prompt = row(img("RadialIcon_Jump", 96).tint("own"), txt().wrap().as(m_prompt).grow()).gap(24).pad(0, 12);
   N limits = txt("", "small").wrap().off().as(m_whiteStarInfo);

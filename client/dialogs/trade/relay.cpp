@@ -18,7 +18,7 @@
 #include "logic/world/spacebuildingdata.h"
 
 N ShipmentRelayDialog::StatView(Stat& stat, std::string_view icon, std::string_view text) {
-  N texts = col(txt("", "number").size(42).fit(28).as(stat.Amount), txt(text, "small").fit(22));
+  N texts = col(txt("", "number").size(42).fit(28).as(stat.Amount), txt(text, "small").fit(28));
   return col(row(img(icon, 56).tint("own"), texts.grow()).gap(20), Bar(stat.Bar).h(14).tint("own"))
       .gap(14)
       .pad(24, 16)
@@ -41,7 +41,7 @@ N ShipmentRelayDialog::View() {
                 StatView(m_fragments, "icons/fragments", "TID_BS_FRAGMENTS_REWARD_TITLE"));
   N price = row(img("icons/fragments", 36), txt("", "number").ink("BluePreset_Light").as(m_price),
                 img("icons/hydrogen", 36), txt("", "number").ink("PurplePreset_Light").as(m_hydroPrice));
-  N face = row(img("icons/plus", 44), txt("TID_RELAY_HUD_SELECT_SECTOR", "strong").fit(24).grow(), price.gap(12));
+  N face = row(img("icons/plus", 44), txt("TID_RELAY_HUD_SELECT_SECTOR", "strong").fit(28).grow(), price.gap(12));
   N add = btn([this] { OnPlusButtonClicked(); }, face.gap(24).h(116).pad(32, 0)).frame("frame/button").tint("green");
   N prompt = txt("TID_ROW_BLD_SHIPMENTRELAY_INFO", "small").wrap().align(0.5f).as(m_collectFragmentsPrompt);
   return Window("TID_UI_RELAY", picture.h(420), stats.gap(14), List(m_items, 14).h(420).grow(),
@@ -122,11 +122,11 @@ void ShipmentRelayDialog::OnPlusButtonClicked() const {
 // A relayed sector
 
 N RelaySectorItem::View() {
-  N head = row(txt("", "strong").fit(24).as(m_name).grow(), img("icons/time", 30),
+  N head = row(txt("", "strong").fit(28).as(m_name).grow(), img("icons/time", 30),
                txt("", "number").size(28).as(m_timeRemaining));
   N foot = row(img("icons/cargo", 36), txt("", "small").ink("white").as(m_shipments).grow(),
-               txt("", "small").ink("gold").fit(20).as(m_nextDelivery));
-  N texts = col(head.gap(12), txt("", "small").fit(20).as(m_outposts), Bar(m_timeBar).h(10), foot.gap(12));
+               txt("", "small").ink("gold").fit(28).as(m_nextDelivery));
+  N texts = col(head.gap(12), txt("", "small").fit(28).as(m_outposts), Bar(m_timeBar).h(10), foot.gap(12));
   return row(texts.gap(8).grow(), WithTooltip(IconButton("icons/view", "edge", [this] { OnViewSectorButtonClicked(); }),
                                               Loc("TID_CHAT_POPUP_VIEW_LOCATION")))
       .gap(24)

@@ -297,11 +297,11 @@ void TradeDialog::OnRefreshJobsNowClicked() {
 // One shipment
 
 N JobItem::View() {
-  N where = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(26).as(m_where)).grow();
+  N where = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(28).as(m_where)).grow();
   N number = row(img(c_resources[0].Icon, 32).tint("mist").as(m_numberIcon),
                  txt("", "number").size(30).fit(20).as(m_number).grow())
                  .gap(10);
-  N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(26).as(m_slots),
+  N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(28).as(m_slots),
                number.w(150), img("icons/check", 32).tint("green").as(m_state));
   const auto press = [this] {
     TradeDialog& dialog = *TradeDialog::Instance.Get();
@@ -309,7 +309,7 @@ N JobItem::View() {
     else dialog.LoadJob(m_job.Item, m_job.IsPending);
   };
   N loading = N().h(8).frame("frame/bar").off().as(m_loading);
-  return btn(press, col(face.gap(18).h(74), std::move(loading)).gap(8).pad(20, 10)).frame("frame/row").name("shipment");
+  return btn(press, col(face.gap(18).h(80), std::move(loading)).gap(8).pad(20, 8)).frame("frame/row").name("shipment");
 }
 
 void JobItem::SetJob(const Job& job) {

@@ -7,7 +7,7 @@
 N MoveInfoPopup::View() {
   N costs = row(IconText("icons/time", TimeToReach), IconText("icons/hydrogen", FuelCost), gap(),
                 txt("", "small").as(Distance));
-  N main = col(txt("", "strong").fit(26).as(Destination), costs.gap(28)).gap(10).w(520);
+  N main = col(txt("", "strong").fit(28).as(Destination), costs.gap(28)).gap(10).w(520);
   N cancel = row(img("sign/cross", 36).tint("RedPreset_Light"), txt("TID_UI_CANCEL", "strong")).gap(14);
   return stack(main.as(m_mainArea), cancel.as(m_cancelMoveArea)).pad(26, 18).frame("frame/popup").touchable(false);
 }
