@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/research/research.h"
 #include "client/dialogs/trade/relay.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
@@ -11,6 +12,7 @@
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
 #include "logic/ships/capitalship.h"
+#include "logic/world/components/researchcomponent.h"
 #include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
@@ -108,6 +110,25 @@ class DockedDialog : public ModalDialogBase {
  public:
   N View() override { return Window("Test"); }
 };
+
+TEST_CASE("only an artifact that is worth something can be salvaged") {
+  SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  LogicSpaceBuilding& station = *star.System().GetOwnerPlayerBuilding(*tables.GetResearchStation());
+  auto& research = *station.GetLogicComponent<LogicResearchComponent>();
+  for (const size_t row : {0, 4}) {
+    LogicTransportItem artifact;
+    artifact.Artifact = &tables.m_lstArtifactData[row];
+    research.AddResearchItem(artifact);
+  }
+  for (const int slot : {0, 1}) {
+    auto* const actions = Make<ArtifactActionsPopup>(ui.Modal().Root);
+    actions->SetSlot({station.ObjectID, slot});
+    CHECK(Find(actions->Root, "TID_RESEARCH_ITEM_RUSH"));
+    CHECK(bool(Find(actions->Root, "TID_MODULE_SALVAGE")) == (slot == 1));
+  }
+}
 
 TEST_CASE("a docked dialog points at what it is about, as long as that is there and beside it") {
   SampleStar star(SampleStar::NewHome);

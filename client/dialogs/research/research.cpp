@@ -221,13 +221,13 @@ void ArtifactActionsPopup::SetSlot(const ResearchSlot& slot) {
   if (m_initialState == ResearchSlot::ReadyToCollect)
     return AddButton("TID_RESEARCH_ITEM_VIEW_RESULTS", "own", &ResearchSlot::Collect, row());
   if (m_initialState < ResearchSlot::ReadyToCollect) return;
-  const LogicArtifactData& data = *slot.GetItem()->Artifact->Artifact;
+  const LogicTransportItem& artifact = *slot.GetItem()->Artifact;
   AddButton("TID_RESEARCH_ITEM_RUSH", "own", &ResearchSlot::Rush,
             amount(Crystals, std::to_string(slot.GetRushPrice())));
-  N rewards = row();
-  if (data.SalvageCRReward > 0)
-    rewards = row(amount(Credits, "+" + Amount(data.SalvageCRReward)),
-                  amount(Hydrogen, "+" + Amount(data.SalvageHydroReward)));
+  if (!artifact.IsSalvageableArtifact()) return;
+  const LogicArtifactData& data = *artifact.Artifact;
+  N rewards =
+      row(amount(Credits, "+" + Amount(data.SalvageCRReward)), amount(Hydrogen, "+" + Amount(data.SalvageHydroReward)));
   AddButton("TID_MODULE_SALVAGE", "red", &ResearchSlot::Salvage, rewards.gap(20));
 }
 
