@@ -1,9 +1,11 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/modules/technology.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/trade/relay.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
+#include "client/player/queries.h"
 #include "client/ui/dialog.h"
 #include "client/ui/texts.h"
 #include "client/view/arrival.h"
@@ -11,6 +13,7 @@
 #include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
+#include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/components/researchcomponent.h"
 #include "logic/world/components/shipmentteleportcomponent.h"
@@ -128,6 +131,25 @@ TEST_CASE("only an artifact that is worth something can be salvaged") {
     CHECK(Find(actions->Root, "TID_RESEARCH_ITEM_RUSH"));
     CHECK(bool(Find(actions->Root, "TID_MODULE_SALVAGE")) == (slot == 1));
   }
+}
+
+TEST_CASE("a new module shows that its blueprints are there before the credits are, a known one only with them") {
+  SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  LogicHumanPlayer& player = *LocalPlayer();
+  const LogicModuleData& module =
+      *std::ranges::find(LogicDataTables::Instance->m_lstModuleData, "Barrage", &LogicModuleData::m_name);
+  player.TechManager.ModuleUnderResearch = nullptr;
+  player.EconomyManager.MaxBCStorage = module.UnlockPrice[1];
+  auto* const tile = Make<ModuleBlueprintsItem>(ui.Modal().Root);
+  tile->SetModule(module);
+  const auto glows = [&](int level, int credits) {
+    player.TechManager.m_moduleInfos[module.m_dataIndex] = {module.UnlockBlueprints[level + 1], level};
+    player.EconomyManager.m_StoredBC = credits;
+    ui.Run();
+    return tile->Root.Get()->Tint == FindColour("green");
+  };
+  CHECK((glows(-1, 0) && !glows(0, 0) && glows(0, module.UnlockPrice[1])));
 }
 
 TEST_CASE("a docked dialog points at what it is about, as long as that is there and beside it") {

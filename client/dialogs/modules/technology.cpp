@@ -116,7 +116,9 @@ void ModuleBlueprintsItem::OnUpdate() {
   const int level = tech.GetModuleUnlockLevel(m_module->m_dataIndex);
   const int blueprints = tech.GetBlueprintsForModule(m_module->m_dataIndex);
   const bool isInResearch = tech.ModuleUnderResearch == m_module;
-  const bool isReady = blueprints > 0 && IsReadyForResearch(player, *m_module);
+  int price = 0;
+  const bool canStart = blueprints > 0 && tech.CanStartModuleUpgrade(*m_module, price);
+  const bool isReady = canStart && (level == -1 || player.EconomyManager.GetStoredBC() >= price);
   const float pulse = 0.5f + 0.5f * std::max(0.f, float(std::sin(3 * Clock::The().Now)));
   m_icon.SetAlpha(isInResearch ? pulse : level >= 0 ? 1 : blueprints > 0 ? 0.5f : 0.25f);
   m_level.SetText(std::to_string(level + 1));
