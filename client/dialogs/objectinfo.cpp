@@ -1,5 +1,6 @@
 #include "client/dialogs/objectinfo.h"
 
+#include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/statlist.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
@@ -40,16 +41,20 @@ N ClientObjectInfoDialog::View() {
   const auto button = [](std::string_view text, std::string_view tint, std::function<void()> click, Widget& widget) {
     return Button(text, tint, std::move(click)).w(0).grow().off().as(widget);
   };
+  N shipButtons = row(button(
+                          "TID_OBJECT_ACTION_SHIP_UPGRADE", "own", [this] { OnEditModulesPressed(); }, m_editModules)
+                          .name("editModules"),
+                      button(
+                          "TID_OBJ_ACTION_FINISH_NOW", "green", [this] { OnRepairPressed(); }, m_repair));
   N buttons = row(button(
                       "TID_UI_NAME", "own", [this] { OnChangeNameClicked(); }, m_rename),
-                  button(
-                      "TID_OBJ_ACTION_FINISH_NOW", "green", [this] { OnRepairPressed(); }, m_repair),
                   button(
                       "TID_UI_REMOVE", "RedPreset", [this] { OnAbandonPressed(); }, m_abandon));
   N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_upgradeTime)).gap(12);
   N upgrade = row(time.w(280), SpendCRButton(m_upgrade, "TID_OBJECT_ACTION_UPGRADE").grow()).gap(16);
-  N content = col(std::move(head), wrap().gap(12).off().as(m_modules), List(m_stats).h(620).grow(),
-                  buttons.gap(16).as(m_buttons), upgrade.off().as(m_upgradeArea));
+  N content =
+      col(std::move(head), wrap().gap(12).off().as(m_modules), List(m_stats).h(620).grow(),
+          shipButtons.gap(16).as(m_shipButtons), buttons.gap(16).as(m_buttons), upgrade.off().as(m_upgradeArea));
   return WithHints(m_hints, Window("", content.gap(16).grow().as(m_content)));
 }
 
@@ -191,11 +196,13 @@ void ClientObjectInfoDialog::ShowButtons(const ClientObject& object) {
   const bool isOpen = object.IsOwn() && !QuickMode && !UpgradeMode;
   const bool mayDisband = LocalPlayer()->XPManager.GetLevel() >= Globals().DisbandFleetUnlockLevel - 1;
   m_rename.Show(isOpen && (ship ? !isDrone : place && place->GetStaticObject().CanChangeName()));
+  m_editModules.Show(isOpen && ship && !isDrone && !ship->Ship.PendingJump);
   m_repair.Show(object.IsOwn() && ship && ship->Ship.CurrentHP() < ship->Ship.MaxHP() &&
                 ship->Ship.IsDockedOnHealingObject());
   m_abandon.Show(isOpen && ship && !isDrone && !ship->Ship.PendingJump && !object.Scene.System->IsBlueStar() &&
                  mayDisband);
-  m_buttons.Show(m_rename.Shown() || m_repair.Shown() || m_abandon.Shown());
+  m_shipButtons.Show(m_editModules.Shown() || m_repair.Shown());
+  m_buttons.Show(m_rename.Shown() || m_abandon.Shown());
 }
 
 static void CloseDialog() {
@@ -231,6 +238,14 @@ void ClientObjectInfoDialog::OnChangeNameClicked() {
         SendName<LogicChangeStaticObjectNameCommand, LogicStaticObject>(id, old, name);
       },
       Globals().MaxPlayerNameLength);
+}
+
+void ClientObjectInfoDialog::OnEditModulesPressed() {
+  const auto* const view = dynamic_cast<const ClientCapitalShip*>(ObjectToShowInfoFor.Get());
+  if (!view) return;
+  SkipCloseSound = true;
+  OnCancelled();
+  UILayers::Instance->GetDialogLayer().AddObject<ShipUpgradeDialog>()->Show(view->Ship);
 }
 
 void RepairNow(const LogicCapitalShip& ship) {

@@ -36,12 +36,13 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
 
   void OnChangeNameClicked();
   void OnRepairPressed() const;
+  void OnEditModulesPressed();
   void OnAbandonPressed();
 
   static constexpr float TransitionFadeTime = 0.15f;
 
   Widget m_content, m_portrait, m_subtitle, m_description, m_modules;
-  Widget m_buttons, m_rename, m_abandon, m_repair, m_upgradeArea, m_upgradeTime;
+  Widget m_shipButtons, m_editModules, m_repair, m_buttons, m_rename, m_abandon, m_upgradeArea, m_upgradeTime;
   Ref<SpendButton> m_upgrade;
   Ref<ScrollArea2> m_stats;
   Ref<InfoPopupWithDim> m_hints;

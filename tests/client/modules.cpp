@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/modules/shipmodules.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
@@ -78,6 +79,19 @@ TEST_CASE("a player fits a module and activates it, and it tells what it brings 
   CHECK(client.Shows(Loc("TID_MODULE_ALREADY_ACTIVATED")));
   client.Run(3);
   CHECK(client.IsInPlay());
+}
+
+TEST_CASE("a ship's information leads to its modules") {
+  Hangar home;
+  const LogicCapitalShip& ship = home.SelectTransport();
+  home.Client.Tap("info");
+  home.Client.Run(0.5);
+  REQUIRE(ClientObjectInfoDialog::Instance);
+  home.Client.Tap("editModules");
+  home.Client.Run(0.5);
+  CHECK(!ClientObjectInfoDialog::Instance);
+  REQUIRE(ShipUpgradeDialog::Instance);
+  CHECK(ShipUpgradeDialog::Instance->GetShipId() == ship.ObjectID);
 }
 
 TEST_CASE("a player aims a module: a wrong target is refused, and on a right one it works") {
