@@ -38,12 +38,8 @@ void HostedSystem::StartMission(const std::vector<Player*>& players, int lifetim
   m_system->RecordedReplay = m_listener.Recording;
 }
 
-/// Without the orders whose turn has come: when a subtick has failed, they are not tried again.
 HostedSystem::Clock HostedSystem::GetClock() const {
-  Clock clock{m_system->CurrentSubtick, m_system->m_nextTickSubtick,
-              m_system->m_commandManager->GetScheduledCommands()};
-  std::erase_if(clock.Pending, [&](const PendingCommand& pending) { return pending.subtick <= clock.CurrentSubtick; });
-  return clock;
+  return {m_system->CurrentSubtick, m_system->m_nextTickSubtick, m_system->m_commandManager->GetScheduledCommands()};
 }
 
 void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
@@ -52,8 +48,8 @@ void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
   system->LoadFromFB(save);
   system->VisitSolarSystem(clock.CurrentSubtick);
   system->m_nextTickSubtick = clock.NextTickSubtick;
-  for (const PendingCommand& pending : clock.Pending)
-    system->m_commandManager->ScheduleCommand(pending.cmd, pending.subtick);
+  for (const PendingCommand& pending : clock.Pending)  // a subtick that has failed leaves some behind
+    system->m_commandManager->ScheduleCommand(pending.cmd, std::max(pending.subtick, clock.CurrentSubtick + 1));
   system->RecordedReplay = m_listener.Recording;
   m_system = std::move(system);
 }
@@ -132,10 +128,19 @@ void HostedSystem::Recover(const std::exception& error) {
   m_failedAt = now;
   const std::vector<Player*> viewers = HideFromAll();
   Rest();
-  if (!isHopeless) TryToWake();
+  if (isHopeless || !TryToWake()) PayBackOrders();
   for (Player* viewer : viewers)
     if (isHopeless) viewer->Line->Disconnect(LogicMessageDisconnectForReason::OutOfSync);
     else m_server.Show(*viewer, Id);
+}
+
+/// Nobody knows when the system wakes again, and a save does not hold what was paid.
+void HostedSystem::PayBackOrders() {
+  std::erase_if(m_clock.Pending, [&](const PendingCommand& pending) {
+    if (!pending.cmd->NeedsPlayerPostProcess()) return false;
+    m_listener.PostProcessCommand(*pending.cmd, false);
+    return true;
+  });
 }
 
 void HostedSystem::Io(Wire& a) {

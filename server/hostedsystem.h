@@ -86,6 +86,7 @@ class HostedSystem {
   Clock GetClock() const;
   void CatchUp(int seconds);
   void Recover(const std::exception& error);
+  void PayBackOrders();
   /// Gives who has watched.
   std::vector<Player*> HideFromAll();
   void SendToViewers(LogicMessage&& message);

@@ -16,12 +16,22 @@ void LogicCommandManager::ScheduleFutureCommandForClientPreview(CommandRef cmd) 
 
 void LogicCommandManager::ProcessScheduledCommands() {
   const int now = m_solarSystem.CurrentSubtick;
-  for (size_t i = 0; i < m_lstScheduledCommands.size(); ++i) {  // a command may schedule another
+  for (size_t i = 0; i < m_lstScheduledCommands.size();) {  // a command may schedule another
     const PendingCommand pending = m_lstScheduledCommands[i];
-    if (pending.subtick == now) ExecuteCommand(pending.cmd, now);
-    if (pending.subtick < now) DropMissedCommand(*pending.cmd);
+    if (pending.subtick > now) {
+      ++i;
+      continue;
+    }
+    // One that throws has failed for good; those behind it still wait.
+    m_lstScheduledCommands.erase(m_lstScheduledCommands.begin() + ptrdiff_t(i));
+    try {
+      if (pending.subtick < now) DropMissedCommand(*pending.cmd);
+      else ExecuteCommand(pending.cmd, now);
+    } catch (const std::exception&) {
+      TellListener(*pending.cmd, false);
+      throw;
+    }
   }
-  std::erase_if(m_lstScheduledCommands, [&](const PendingCommand& pending) { return pending.subtick <= now; });
 }
 
 /// The server has charged it, so there it fails like any other.

@@ -67,23 +67,47 @@ TEST_CASE("homes and missions get the time that their machine has slept, and a c
   CHECK(client.IsInStep(60));
 }
 
-TEST_CASE("an error in one star system ends neither the server nor the system") {
+TEST_CASE("an error in one star system ends neither the server nor the system, and costs nobody an order") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
-  const std::string fail = Text("fail ", client.App->CurrentSolarSystem->SolarSystemID);
+  const Pilot pilot{client};
+  const auto getIdlePlanet = [&] {
+    const auto objects = pilot.System().SortedStaticObjects.All();
+    return dynamic_cast<LogicPlanet*>(*std::ranges::find_if(objects, [&](LogicStaticObject* object) {
+      const auto* planet = dynamic_cast<LogicPlanet*>(object);
+      return planet && planet->OwnerPlayerId == pilot.Player().Id && planet->m_ticksLeftToColonizeOrUpgrade < 0;
+    }));
+  };
+  const auto getCredits = [&] { return pilot.Player().EconomyManager.GetStoredBC(); };
+  // An order for the subtick that fails before it
+  const auto orderAndFail = [&] {
+    const int orders = server.Count("says LogicMessageAddCommand");
+    const LogicPlanet* planet = getIdlePlanet();
+    server.Order(Text("fail ", pilot.System().SolarSystemID));
+    pilot.Order(std::make_shared<LogicUpgradePlanetCommand>(*planet, planet->GetNextUpgradeCost()));
+    client.RunUntil([&] {
+      server.Order("advance 0");
+      return server.Count("says LogicMessageAddCommand") > orders;
+    });
+    return planet->ObjectID;
+  };
   client.Play(5000);
-  server.Order(fail);
+  const int planetId = orderAndFail();
   client.Play(5000);
   CHECK(!client.IsLost());
-  CHECK(client.App->CurrentSolarSystem->CurrentSubtick == 200);
+  CHECK(pilot.System().CurrentSubtick == 200);
+  CHECK(getIdlePlanet()->ObjectID != planetId);  // it has run a subtick later
 
-  server.Order(fail);  // soon again: nobody can stay there
+  const int credits = getCredits();
+  const int otherId = orderAndFail();  // soon again: nobody can stay there
   client.Play(1000);
   client.RunUntil([] { return false; });
   client.Start();
   client.Play(5000);
+  CHECK(getIdlePlanet()->ObjectID == otherId);
+  CHECK(getCredits() == credits);
   CHECK(client.IsInStep(10));
 }
 

@@ -59,6 +59,16 @@ TEST_CASE("orders run in their subtick, in the order in which they came") {
     CHECK(runSubtick(9) == "-");
     CHECK(runSubtick(10) == "");
   }
+  SUBCASE("one that ends in an error has failed, and those behind it still wait") {
+    const auto broken = std::make_shared<Note>(log, 'b');
+    broken->Also = [](LogicSolarSystem&) { throw std::runtime_error("broken"); };
+    manager.ScheduleCommand(std::make_shared<Note>(log, 'a'), 8);
+    manager.ScheduleCommand(broken, 8);
+    manager.ScheduleCommand(std::make_shared<Note>(log, 'c'), 8);
+    CHECK_THROWS(runSubtick(8));
+    CHECK(log == "a+b-");
+    CHECK(runSubtick(8) == "c+");
+  }
   SUBCASE("who runs history again hears of a failure in place of the host") {
     manager.CommandFailedCallback = [&](LogicCommand&) { log += '!'; };
     manager.ScheduleCommand(std::make_shared<Note>(log, 'a', false), 8);
