@@ -100,10 +100,11 @@ void ShownStar::OnObjectDestroyed(LogicGameObject& object) {
 }
 
 static std::string_view FindEndOf(const ClientObject& view, const LogicGameObject& object) {
+  if (ShownStar::SuppressVFX) return "";
   if (dynamic_cast<const LogicKorvathStation*>(&object)) return "ExplosionFX_KorvathBase";
   if (dynamic_cast<const LogicPlanet*>(&object)) return "ExplosionFX_Planet";
   const auto* const ship = dynamic_cast<const LogicCapitalShip*>(&object);
-  if (!ship || static_cast<const ClientCapitalShip&>(view).IsJumping || ShownStar::SuppressVFX) return "";
+  if (!ship || static_cast<const ClientCapitalShip&>(view).IsJumping) return "";
   constexpr int jumpingKind = 11;  // it never fights
   if (ship->m_data->m_dataIndex == jumpingKind || view.m_forceJumpOutAnim) return "WarpJumpEffectTemplate";
   return ship->OwnerPlayerId == 0 ? "ExplosionFX_Korvath" : "ExplosionFX";
