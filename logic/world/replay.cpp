@@ -1,6 +1,7 @@
 #include "logic/world/replay.h"
 
 #include "logic/commands/commandmanager.h"
+#include "logic/core/time.h"
 #include "logic/world/solarsystem.h"
 
 static constexpr int c_maxFastForward = 366 * 86400;  // seconds: more would keep its player waiting for ever
@@ -18,6 +19,7 @@ std::shared_ptr<LogicSolarSystem> LogicReplay::Restart() const {
     return system;
   }
   system->m_tickConfig->LastSimulatedTick = FirstSimulationTick;
+  system->m_nextTickSubtick = system->m_tickConfig->TickPeriodInSec * LogicTime::SubTicksPerSecond;
   for (const CommandRef& command : Commands) manager.ScheduleFutureCommandForClientPreview(command);
   system->ExecuteScheduledFutureCommandsAtTick(manager.ClientPreviewCommands, FirstSimulationTick);
   return system;

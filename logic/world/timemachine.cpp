@@ -1,6 +1,7 @@
 #include "logic/world/timemachine.h"
 
 #include "logic/commands/commandmanager.h"
+#include "logic/core/time.h"
 #include "logic/world/replay.h"
 #include "logic/world/serverfields.h"
 #include "logic/world/solarsystem.h"
@@ -19,8 +20,39 @@ void LogicTimeMachine::Initialize(std::shared_ptr<LogicSolarSystem> initialSyste
   SS0 = std::move(initialSystemState);
   SS0->client_FuturePreviewMode = isFuturePreviewMode;
   SS0Data = SS0->SaveToFB();
-  m_initialTick = GetTick(*SS0);
   m_ScheduledCommands = std::move(commands);
+  m_initialTick = GetTick(*SS0);
+  AddLiveCommands(SS0->m_commandManager->GetScheduledCommands());
+  Begin();
+}
+
+void LogicTimeMachine::Begin() {
+  SS0->ExecuteScheduledFutureCommandsAtTick(m_liveCommands, m_initialTick);
+  m_numPassedCommands = CountPassedCommands();
+}
+
+/// The live system runs what was planned like any other order, once it has come to its tick.
+void LogicTimeMachine::AddLiveCommands(const std::vector<PendingCommand>& commands) {
+  for (const auto& [command, subtick] : commands) {
+    m_ScheduledCommands.erase(m_ScheduledCommands.begin(),
+                              m_ScheduledCommands.upper_bound(command->ScheduledSubtickOrTick));
+    const int period = SS0->m_tickConfig->TickPeriodInSec * LogicTime::SubTicksPerSecond;
+    m_liveCommands[m_initialTick + (subtick - SS0->m_nextTickSubtick + period - 1) / period].push_back(command);
+  }
+}
+
+CommandsByTick LogicTimeMachine::GetAllCommands() const {
+  CommandsByTick all = m_ScheduledCommands;
+  for (const auto& [tick, commands] : m_liveCommands)
+    all[tick].insert(all[tick].end(), commands.begin(), commands.end());
+  return all;
+}
+
+size_t LogicTimeMachine::CountPassedCommands() const {
+  size_t count = 0;
+  for (const CommandsByTick* all : {&m_ScheduledCommands, &m_liveCommands})
+    for (const auto& [tick, commands] : *all) count += tick <= GetTick(*SS0) ? commands.size() : 0;
+  return count;
 }
 
 void LogicTimeMachine::InitializePast(const LogicReplay& recording) {
@@ -32,14 +64,18 @@ void LogicTimeMachine::ReloadInitialState() {
   auto reloaded = std::make_shared<LogicSolarSystem>(SS0->SolarSystemID);
   reloaded->LoadFromFB(SS0Data);
   reloaded->client_FuturePreviewMode = SS0->client_FuturePreviewMode;
+  reloaded->VisitSolarSystem(SS0->CurrentSubtick);
+  reloaded->m_nextTickSubtick = SS0->m_nextTickSubtick;
   reloaded->Listener = SS0->Listener;
   reloaded->m_commandManager->CommandFailedCallback = SS0->m_commandManager->CommandFailedCallback;
   SS0 = std::move(reloaded);
-  m_initialTick = GetTick(*SS0);
+  Begin();
 }
 
 void LogicTimeMachine::AdvanceToFutureTick(int tickToAdvanceTo) {
-  SS0->CatchUpToTick(tickToAdvanceTo, m_ScheduledCommands);
+  const size_t numPassed = CountPassedCommands();
+  SS0->CatchUpToTick(tickToAdvanceTo, GetAllCommands());
+  m_numPassedCommands += CountPassedCommands() - numPassed;
 }
 
 int LogicTimeMachine::GetFirstTickToCome(int secondsToNextTick) const {

@@ -72,6 +72,7 @@ class ClientApplication {
   bool SendClientCommand(const CommandRef& command);
   int NumScheduledCommands = 0;                      // set by the time machine's screen, like the next one:
   std::function<int()> GetMinScheduledTickCallback;  // the earliest tick for another order
+  std::function<void(const std::vector<PendingCommand>&)> OnLiveCommands;  // meanwhile the live star is given these
 
   // Snapshots of the current system and player, for developers. Their files lie in the user's documents. What was
   // loaded goes to the host, as a system of the server does.

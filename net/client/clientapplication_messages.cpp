@@ -82,7 +82,8 @@ static void Handle(ClientApplication& app, LogicMessageCheckpoint& m) { app.Ackn
 
 static void Handle(ClientApplication& app, LogicMessageScheduleCommands& m) {
   const auto& system = app.CurrentSolarSystem;
-  if (!system || system->SolarSystemID != m.SolarSystemId || app.CurrentTimeMachine) return;
+  if (!system || system->SolarSystemID != m.SolarSystemId) return;
+  if (app.CurrentTimeMachine && app.OnLiveCommands) return app.OnLiveCommands(m.m_lstCommandsToSchedule);
   for (const PendingCommand& pending : m.m_lstCommandsToSchedule)
     system->m_commandManager->ScheduleCommand(pending.cmd, pending.subtick);
 }

@@ -96,11 +96,14 @@ struct War {
 
 }  // namespace
 
-TEST_CASE("what the time machine has shown happens, with the order that was given there") {
+TEST_CASE("what the time machine has shown happens, with the orders from just before and from there") {
   War war;
   PlayedClient& client = war.Client;
-  war.OpenTimeMachine();
-  const int start = War::Tick(), orderedAt = start + 6, end = start + 12, gate = War::Ship()->DockedObjectID();
+  const int gate = War::Ship()->DockedObjectID();
+  war.PlayUntil([] { return War::Tick() > 1; });                                             // there is a past
+  War::View().m_moveHelper->AddWaypoint(*client.System().SortedStaticObjects.All().back());  // no server knows it yet
+  TimeMachineHUD::Open();
+  const int start = War::Tick(), orderedAt = start + 6, end = start + 12;
   war.GoTo(orderedAt);
   War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({0, 0}));
   client.RunUntil([&] { return client.Shows("cancel-order"); });
@@ -118,6 +121,7 @@ TEST_CASE("what the time machine has shown happens, with the order that was give
   CHECK(War::Tick() <= start);
   client.Tap("close-time-machine");
   client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
+  client.Run(2);  // in haste at first
 
   const LogicSolarSystem* const live = &client.System();
   while (War::Tick() < end || live->CurrentSubtick < live->m_nextTickSubtick - 1) client.RunFrame();

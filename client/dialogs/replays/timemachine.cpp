@@ -87,6 +87,7 @@ void TimeMachineHUD::OnAwake() {
   App().GetMinScheduledTickCallback = [this] {
     return m_future->GetFirstTickToCome(int(std::ceil(m_secondsToNextTick)));
   };
+  App().OnLiveCommands = [this](const auto& commands) { m_future->AddLiveCommands(commands); };
 }
 
 void TimeMachineHUD::StartFrom(std::shared_ptr<LogicSolarSystem> present) {
@@ -104,6 +105,7 @@ void TimeMachineHUD::Close() const { StartTransitionToSolarSystem(m_future->SS0-
 
 void TimeMachineHUD::OnDestroy() {
   App().GetMinScheduledTickCallback = nullptr;
+  App().OnLiveCommands = nullptr;
   App().NumScheduledCommands = 0;
 }
 
@@ -114,7 +116,7 @@ void TimeMachineHUD::OnUpdate() {
   m_secondsToNextTick -= Clock::The().Dt;
   if (!m_jump && !IsTransitioning) {
     if (m_hasPastFailed) ForgetFailedPast();
-    else if (std::exchange(m_mustStartAgain, false)) m_jump = Run(Jump());
+    else if (m_time >= 0 && m_future->IsOutdated()) ShowFromStart();
     else Turn();
   }
   ShowTime();
@@ -215,8 +217,7 @@ Routine TimeMachineHUD::Jump() {
     request.id = m_future->SS0->SolarSystemID;
     request.isSolarSystemId = true;
     App().SendMessageToServer(request);
-    while (!m_newPresent) co_await NextFrame{};
-    StartFrom(std::exchange(m_newPresent, nullptr));
+    while (m_isWaitingForPresent) co_await NextFrame{};
   }
   ShowFromStart();
   for (float alpha = 1; alpha > 0; alpha -= CoverSpeed * Clock::The().Dt) {
@@ -233,7 +234,6 @@ void TimeMachineHUD::ShowFromStart() {
     m_time = 0;
   }
   if (m_past) m_time = std::max(m_time, float((m_past->m_initialTick - m_future->m_initialTick) * GetTickPeriod()));
-  m_mustStartAgain = false;
   const auto& machine = m_time < 0 ? m_past : m_future;
   machine->ReloadInitialState();
   machine->SS0->Listener = nullptr;  // nothing shows before it is there
@@ -274,21 +274,13 @@ bool TimeMachineHUD::IsWaitingFor(const LogicSolarSystem& present) const {
 
 void TimeMachineHUD::OnStarSystemReceived(std::shared_ptr<LogicSolarSystem> present) {
   m_isWaitingForPresent = false;
-  m_newPresent = std::move(present);
+  StartFrom(std::move(present));
 }
 
 // Orders
 
-static int CountUntil(const CommandsByTick& orders, int tick) {
-  int count = 0;
-  for (const auto& [when, list] : orders) count += when <= tick ? int(list.size()) : 0;
-  return count;
-}
-
 /// Those of all allies run, his own are listed.
 void TimeMachineHUD::SetFutureCommands(const CommandsByTick& orders) {
-  const int tick = m_future->SS0->m_tickConfig->LastSimulatedTick;
-  m_mustStartAgain = CountUntil(orders, tick) != CountUntil(m_future->m_ScheduledCommands, tick);
   m_future->SetScheduledCommands(orders);
 
   std::vector<CommandRef> own;

@@ -61,9 +61,7 @@ class TimeMachineHUD : public Panel {
   std::shared_ptr<LogicTimeMachine> m_future;
   float m_secondsToNextTick = 0;  // of the live star. Below 0, the known present is out of date
   bool m_hasOrders = false;       // they have come: only then it is known what will be
-  bool m_mustStartAgain = false;  // what shows was foreseen with other orders
   bool m_isWaitingForPresent = false;
-  std::shared_ptr<LogicSolarSystem> m_newPresent;
 
   // Back
   std::shared_ptr<LogicTimeMachine> m_past;

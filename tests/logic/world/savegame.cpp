@@ -1,6 +1,9 @@
 #include <doctest/doctest.h>
 
+#include "logic/commands/commandmanager.h"
 #include "logic/commands/server/server.h"
+#include "logic/core/datatables.h"
+#include "logic/core/time.h"
 #include "logic/missions/home.h"
 #include "logic/missions/redstar.h"
 #include "logic/missions/redstargenerator.h"
@@ -213,6 +216,25 @@ TEST_CASE("a time machine shows the same future again and again") {
   }
   CHECK(checksums[0] == checksums[1]);
   CHECK(machine.SS0->m_tickConfig->LastSimulatedTick == 120);
+}
+
+TEST_CASE("the future knows what the live star is given meanwhile") {
+  const auto system = std::make_shared<LogicSolarSystem>(3);
+  system->CreateStar(*LogicDataTables::Instance->GetWhiteStar());
+  const int period = system->m_tickConfig->TickPeriodInSec * LogicTime::SubTicksPerSecond;
+  system->m_nextTickSubtick = 50;
+  const auto live = std::make_shared<LogicCommandAddLogEntry>(), planned = std::make_shared<LogicCommandAddLogEntry>();
+  planned->ScheduledSubtickOrTick = 10;
+  system->m_commandManager->ScheduleCommand(live, 50);
+  LogicTimeMachine machine;
+  machine.Initialize(system, {{10, {planned}}}, true);
+  CHECK(machine.SS0->SystemLog.size() == 1);
+  machine.AddLiveCommands({{live, 51}, {planned, 51 + 9 * period}});
+  machine.ReloadInitialState();
+  for (const auto& [tick, numEntries] : {std::pair(0, 1), {1, 2}, {9, 2}, {10, 3}}) {
+    machine.AdvanceToFutureTick(tick);
+    CHECK(machine.SS0->SystemLog.size() == size_t(numEntries));
+  }
 }
 
 TEST_CASE("a time machine shows the past from the first tick of its recording, again and again") {
