@@ -65,10 +65,11 @@ N TopBar::Notices() {
 void TopBar::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   const LogicSolarSystem* const system = CurrentSolarSystem();
+  const bool isLive = !ClientApplication::Instance->CurrentReplay;  // of a replay there are only the scores
   m_left.Show(player && system);
-  PlayerInfoButton.Show(HasChosenName());
-  m_resources.Show(player && player->EconomyManager.MaxBCStorage > 0);
-  m_buttons.Show(!PickMode::Instance->IsInPlacementOrMovementMode());
+  PlayerInfoButton.Show(isLive && HasChosenName());
+  m_resources.Show(isLive && player && player->EconomyManager.MaxBCStorage > 0);
+  m_buttons.Show(isLive && !PickMode::Instance->IsInPlacementOrMovementMode());
   if (player && system) {
     ShowPlayer(*player);
     ShowStar(*system);
@@ -114,7 +115,8 @@ void TopBar::ShowStar(const LogicSolarSystem& system) const {
   const bool isMatchOver = system.BlueStarStats && system.BlueStarStats->MatchEnded;
   const float glow = isMatchOver ? Pulse(Clock::The().Now, 2, 1) : 0;
   ReturnToHomeStarButton.SetTint(Mix(FindColour("own"), FindColour("gold"), glow));
-  ReturnToHomeStarButton.Show(!IsInLocalPlayersHome() && !PickMode::Instance->IsInPlacementOrMovementMode());
+  ReturnToHomeStarButton.Show(!ClientApplication::Instance->CurrentReplay && !IsInLocalPlayersHome() &&
+                              !PickMode::Instance->IsInPlacementOrMovementMode());
 }
 
 void TopBar::ShowNotices() {
