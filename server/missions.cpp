@@ -59,6 +59,15 @@ void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
   }
 }
 
+/// Who searches longest comes first.
+Missions::Players Missions::GetSearchers(LogicStarManager LogicHumanPlayer::*manager) const {
+  Players players = m_server.GetPlayers();
+  std::erase_if(players, [=](const Player* player) { return !(player->Data.*manager).Searching; });
+  std::ranges::stable_sort(players, {},
+                           [=](const Player* player) { return (player->Data.*manager).SearchStartedTimestamp; });
+  return players;
+}
+
 // Red stars
 
 /// Allies read of a common search in one line, from who has begun it to its result. Until there is a star, its id is 0.
@@ -126,9 +135,8 @@ void Missions::OnOrdinarySearch(const Player& player) {
 void Missions::MatchRedStars() {
   const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetRedStarGenData();
   std::map<std::pair<int, int64_t>, Players> searches;
-  for (Player* player : m_server.GetPlayers()) {
+  for (Player* player : GetSearchers(&LogicHumanPlayer::RedStarManager)) {
     const LogicStarManager& mission = player->Data.RedStarManager;
-    if (!mission.Searching) continue;
     if (mission.CurrentStarLevel == 0) CreateRedStar({player}, 0);
     else
       searches[{mission.CurrentStarLevel, player->SearchesWithAlliance ? player->Data.AllianceId : 0}].push_back(
@@ -248,9 +256,7 @@ void Player::StartBlueStarSearch(int committedShipId, int matchmakingScore, int 
 
 /// Bots take the places that are left.
 void Missions::MatchBlueStars() {
-  Players players;
-  for (Player* player : m_server.GetPlayers())
-    if (player->Data.BlueStarManager.Searching) players.push_back(player);
+  Players players = GetSearchers(&LogicHumanPlayer::BlueStarManager);
   const size_t wanted = size_t(LogicDataTables::Instance->GetBlueStarGenData()->NumPlayersWithAccess[0]);
   const bool isOver = std::ranges::any_of(players, [](const Player* p) { return ::IsOver(p->Data.BlueStarManager); });
   if (players.size() < wanted && !isOver) return;

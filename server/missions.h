@@ -27,6 +27,7 @@ class Missions {
  private:
   using Players = std::vector<Player*>;
 
+  Players GetSearchers(LogicStarManager LogicHumanPlayer::*manager) const;
   void MatchRedStars();
   void MatchBlueStars();
   void CreateRedStar(const Players& players, int level);
