@@ -3,12 +3,14 @@
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/missions/whitestar.h"
 #include "client/player/queries.h"
+#include "client/player/whitestarsearch.h"
 #include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
 #include "net/messages/requests/stars.h"
 
 void EngineCallbacks::OnPlayerLoggedIn() {
+  IsSearchingForWhiteStar = false;
   if (LocalPlayer()->AllianceId == 0) return;
   LogicMessageAskForWhiteStarStatus request;
   request.SkipEligibleMembers = true;
@@ -32,6 +34,7 @@ void EngineCallbacks::OnAllianceSearchResultsRetrieved(const std::vector<LogicAl
 }
 
 void EngineCallbacks::OnWhiteStarSearchStatusRetrieved(const LogicMessageWhiteStarStatusUpdate& status) {
+  IsSearchingForWhiteStar = status.MaxSearchEndTime != -1;
   if (auto* const open = WhiteStarDialog::Instance.Get()) open->OnWhiteStarSearchStatusRetrieved(status);
 }
 

@@ -1,4 +1,5 @@
 #include "client/player/queries.h"
+#include "client/player/whitestarsearch.h"
 #include "client/ui/texts.h"
 #include "client/view/scene.h"
 #include "client/view/spacebuilding.h"
@@ -33,6 +34,7 @@ const LogicStarManager* ClientSpaceBuilding::GetStarManager() const {
 }
 
 bool ClientSpaceBuilding::IsScanningForStar() const {
+  if (Building.m_data == Tables().GetWhiteStarScanner()) return IsSearchingForWhiteStar;
   const LogicStarManager* const manager = GetStarManager();
   return manager && manager->Searching;
 }
