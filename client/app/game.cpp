@@ -36,7 +36,7 @@
 #include "engine/ui/stage.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
-#include "logic/players/xp.h"
+#include "logic/players/humanplayer.h"
 
 /// What the simulation and the line ask of their host. It must be there before the game data are loaded.
 std::string Game::Prepare(const Options& options, ClientSettingsManager& settings) {
@@ -77,6 +77,7 @@ Game::Game(const Options& options)
 
 Game::~Game() {
   SaveSettings();
+  if (WantsReload && App.CurrentSolarSystem) s_starBeforeReload = App.CurrentSolarSystem->SolarSystemID;
   Stage::The().Clear();  // what is still open may ask the game, and tell the server, a last time
   App.Shutdown();
   Star.Scene = nullptr;
@@ -222,6 +223,16 @@ void Game::ShowScene() {
     m_layers.GetUILayer(UILayer::UILayer_Topmost)->AddObject<ClientTutorialManager>();
   SetDefaultSpeed(*App.CurrentSolarSystem);
   Music.OnLevelChanged(App.CurrentSolarSystem.get());
+  ReturnToMatch();
+}
+
+/// A login shows the player's home. Whoever has lost the line in the middle of a match is back there.
+void Game::ReturnToMatch() const {
+  const int64_t star = std::exchange(s_starBeforeReload, 0);
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const bool isRunning = star == player.RedStarManager.CurrentStarId || star == player.BlueStarManager.CurrentStarId ||
+                         (player.WhiteStarInfo && star == player.WhiteStarInfo->StarID);
+  if (star != 0 && isRunning) StartTransitionToSolarSystem(star);
 }
 
 /// A new home waits until the player has accepted it.

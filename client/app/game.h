@@ -58,6 +58,7 @@ class Game {
   void AskForAccountChange();
 
   void ShowScene();
+  void ReturnToMatch() const;
   void ShowIntroNotice();
 
   Window* const m_screen;
@@ -67,5 +68,8 @@ class Game {
   SolarSystemCamera m_camera;
   vec2 m_screenSize;  // that the stage fits
   bool m_isPaused = false, m_accountChangePending = false, m_introShown = false;
-  static inline bool s_loadedNewAccountScene = false;  // also over a reload
+
+  // Kept over a reload
+  static inline bool s_loadedNewAccountScene = false;
+  static inline int64_t s_starBeforeReload = 0;
 };

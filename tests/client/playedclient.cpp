@@ -65,6 +65,16 @@ void PlayedClient::RunFrame() {
   if (m_game->WantsReload) Begin();
 }
 
+void PlayedClient::LoseServer() {
+  ServerProcess* const server = std::exchange(m_server, nullptr);
+  server->Stop();
+  RunUntil([this] { return Shows(Loc("TID_RETRY")); });
+  server->Restart();
+  SetServer(server);
+  Run(0.5);
+  Tap(Loc("TID_RETRY"));
+}
+
 void PlayedClient::Minimise(int seconds) {
   const auto utc = Clock::The().Utc;
   m_game->OnPause(true);

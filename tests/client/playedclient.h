@@ -25,6 +25,8 @@ class PlayedClient {
   const LinkSettings& GetLink() const { return m_options.Link; }
   std::vector<OtherPlayer*> Others;  // whose time goes along
   void Resize(vec2 screen) { m_screen = screen; }
+  /// Its process dies, and the player presses the button of the dialog once there is another.
+  void LoseServer();
   /// The window is away for so long.
   void Minimise(int seconds);
 

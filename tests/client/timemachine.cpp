@@ -161,17 +161,10 @@ TEST_CASE("in another time one order too many is refused, and when the line is c
   war.GoTo(start + 120);
   CHECK(War::Ship()->DockedObjectID() != gate);
 
-  client.SetServer(nullptr);
-  war.Server.Stop();
-  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
-  war.Server.Restart();
-  client.SetServer(&war.Server);
-  client.Run(0.5);
-  client.Tap(Loc("TID_RETRY"));
+  client.LoseServer();
   client.RunUntil([&] { return client.IsInPlay(); });
   CHECK(!TimeMachineHUD::Instance);
-  if (client.System().SolarSystemID != star) StartTransitionToSolarSystem(star);
-  client.RunUntil([&] { return client.System().SolarSystemID == star && client.IsInPlay(); });
+  CHECK(client.System().SolarSystemID == star);
   CHECK(War::Tick() < start + 100);
   CHECK(War::Ship()->DockedObjectID() == gate);
   client.Run(10);
