@@ -1,33 +1,58 @@
-#include "client/dialogs/missions/whitestar.h"
+#include "client/dialogs/alliances/alliances.h"
+#include "client/dialogs/trade/jump.h"
+#include "client/view/spacebuilding.h"
+#include "client/view/transitions.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/whitestar.h"
+#include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
+#include "logic/world/planet.h"
 #include "logic/world/spacebuildingdata.h"
 #include "net/messages/requests/alliance.h"
+#include "net/messages/requests/stars.h"
+#include "tests/client/otherplayer.h"
 #include "tests/client/traveller.h"
+
+// A reload reads the tables anew.
+static const LogicCapitalShipData* Battleship() { return LogicDataTables::Instance->GetBattleship(); }
+static const LogicCapitalShipData* Transport() { return LogicDataTables::Instance->GetTransportShip(); }
+static LogicStaticObject& BlueStarScanner() { return FindBuilding(LogicDataTables::Instance->GetBlueStarScanner()); }
+static LogicStaticObject& WhiteStarScanner() { return FindBuilding(LogicDataTables::Instance->GetWhiteStarScanner()); }
+
+static void OpenScanner(const Traveller& player, const LogicStaticObject& scanner) {
+  player.Select(scanner);
+  player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
+}
+
+static void FoundAlliance(const std::string& name) {
+  LogicMessageCreateAlliance founding;
+  founding.AllianceToCreate.m_allianceName = name;
+  ClientApplication::Instance->SendMessageToServer(founding);
+}
 
 TEST_CASE("a player sends a battleship to a blue star, reads his place, and builds the ship again") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   const Traveller player{client};
-  const LogicDataTables& tables = *LogicDataTables::Instance;
-  const LogicStaticObject& scanner = FindBuilding(tables.GetBlueStarScanner());
-  player.Send(tables.GetBattleship(), scanner);
-  player.Select(scanner);
-  player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
+  player.Send(Battleship(), BlueStarScanner());
+  OpenScanner(player, BlueStarScanner());
   client.Tap("search");
   player.PlayUntil([&] { return client.Shows("visit"); });
   client.Tap("visit");
   client.RunUntil([&] { return CurrentSolarSystem()->IsBlueStar() && client.IsInPlay(); });
-  player.PlayUntil([&] { return FindShip(tables.GetBattleship()); });
+  player.PlayUntil([&] { return FindShip(Battleship()); });
+  client.LoseServer();
+  client.RunUntil([&] { return client.IsInPlay(); });
+  CHECK(CurrentSolarSystem()->IsBlueStar());  // he is back in the match
+  CHECK(FindShip(Battleship()));
 
-  const LogicStarManager& match = LocalPlayer()->BlueStarManager;
-  player.PlayUntil([&] { return match.CurrentStarId == 0; });
+  const auto getMatch = [] { return LocalPlayer()->BlueStarManager; };
+  player.PlayUntil([&] { return getMatch().CurrentStarId == 0; });
   client.Tap("return-home");
   client.RunUntil([&] { return CurrentSolarSystem()->IsYellowStar() && client.IsInPlay(); });
-  player.Select(FindBuilding(tables.GetBlueStarScanner()));
-  player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
-  CHECK(client.Shows(Text("#", match.LastStarScore)));
-  REQUIRE(match.LastStarScore > 1);  // he has not moved
+  OpenScanner(player, BlueStarScanner());
+  CHECK(client.Shows(Text("#", getMatch().LastStarScore)));
+  REQUIRE(getMatch().LastStarScore > 1);  // he has not moved
   client.Tap("dismiss");
   client.Run(0.5);
   client.Tap("rebuild");
@@ -39,15 +64,10 @@ TEST_CASE("a leader finds a white star for his alliance, and sends a battleship"
   PlayedHome home;
   PlayedClient& client = home.Client;
   const Traveller player{client};
-  LogicMessageCreateAlliance founding;
-  founding.AllianceToCreate.m_allianceName = "Long Way Home";
-  ClientApplication::Instance->SendMessageToServer(founding);
-  const LogicDataTables& tables = *LogicDataTables::Instance;
-  const LogicStaticObject& scanner = FindBuilding(tables.GetWhiteStarScanner());
-  player.Send(tables.GetBattleship(), scanner);
+  FoundAlliance("Long Way Home");
+  player.Send(Battleship(), WhiteStarScanner());
   player.PlayUntil([&] {  // others join him
-    player.Select(scanner);
-    player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
+    OpenScanner(player, WhiteStarScanner());
     client.Run(1);
     const bool isReady = client.Shows(Loc("TID_WS_VERSUS_BRACKET", 5));
     if (!isReady) client.Press(Key::Escape);
@@ -56,17 +76,146 @@ TEST_CASE("a leader finds a white star for his alliance, and sends a battleship"
   client.Tap("action");
   client.Run(2);
   CHECK(client.Shows(Loc("TID_UI_CANCEL")));
+  const auto* const gate = ViewOf<ClientSpaceBuilding>(&WhiteStarScanner());
+  CHECK(gate->IsScanningForStar());
   player.PlayUntil([&] { return client.Shows(Loc("TID_WHITE_STAR_FOUND_HINT")); });
+  CHECK(!gate->IsScanningForStar());
   client.Press(Key::Escape);
   client.Run(0.5);
 
-  player.Select(*FindShip(tables.GetBattleship()));
+  player.Select(*FindShip(Battleship()));
   player.Tap("TID_OBJECT_ACTION_USE_STARGATE");
   CHECK(client.Shows(Loc("TID_JUMP_DLG_WHITE_STAR", 1, 1)));
   player.Tap("TID_UI_FOLLOW");
   client.Tap("spend");
   client.RunUntil([&] { return CurrentSolarSystem()->IsWhiteStar() && client.IsInPlay(); });
-  player.PlayUntil([&] { return FindShip(tables.GetBattleship()); });
+  player.PlayUntil([&] { return FindShip(Battleship()); });
   CHECK(client.Shows("preparation"));
   CHECK(home.Server.Stop() == 0);
+}
+
+// A war
+
+static void SearchForWhiteStar() {
+  LogicMessageSearchForWhiteStar search;
+  search.MatchSize = 1;
+  ClientApplication::Instance->SendMessageToServer(search);
+}
+
+static const OtherPlayer::Trick s_rival[]{
+    {"found alliance", [](PlayedClient&, const std::string& name) { return FoundAlliance(name), ""; }},
+    {"search for a white star", [](PlayedClient&, const std::string&) { return SearchForWhiteStar(), ""; }},
+    {"tell dock",
+     [](PlayedClient&, const std::string&) {
+       const LogicCapitalShip* const ship = FindShip(Battleship());
+       return ship ? std::to_string(ship->DockedObjectID()) : "";
+     }},
+    {"send battleship",
+     [](PlayedClient&, const std::string& object) {
+       const auto& target = *FindObject<LogicStaticObject>(std::stoi(object));
+       ViewOf<ClientCapitalShip>(FindShip(Battleship()))->m_moveHelper->AddWaypoint(target);
+       return "";
+     }},
+    {"jump after battleship",
+     [](PlayedClient&, const std::string&) {
+       const auto jump = MakeJump({FindShip(Battleship())});
+       jump->m_follow = true;
+       ClientApplication::Instance->SendClientCommand(jump);
+       return "";
+     }},
+};
+
+TEST_CASE("two alliances fight for a white star, and one of them brings home its relics") {
+  const TestFolder folder;
+  const std::string data =
+      CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "432000", "12000"},
+                                      {"stars.csv", "600,                  12", "50,1"},  // a tick takes 5 seconds
+                                      {"planets.csv", "720,              60", "10,60"},
+                                      {"white_star_sectors.csv", "whitestar_low,0,Ws", "whitestar_low,0,"},
+                                      {"white_star_sectors.csv", "whitestar_high,0,Ws", "whitestar_high,0,"},
+                                      {"capital_ships.csv", "Trade,100", "Trade,500"},
+                                      {"capital_ships.csv", "Weapon,120", "Weapon,600"},
+                                      {"globals.csv", "5!10!15", "1!10!15"},
+                                      {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
+                                      {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "7", "--data", data});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  const Traveller player{client};
+  {
+    OtherPlayer rival(folder.Path / "rival", client);
+    const std::string scanner = std::to_string(WhiteStarScanner().ObjectID);
+    FoundAlliance("Foxes");
+    rival.Do("found alliance", "Wolves");
+    rival.Do("send battleship", scanner);
+    for (const LogicCapitalShipData* const ship : {Battleship(), Transport()}) player.Send(ship, WhiteStarScanner());
+    player.PlayUntil([&] { return rival.Do("tell dock") == scanner; });
+    rival.Do("search for a white star");
+    OpenScanner(player, WhiteStarScanner());
+    client.RunUntil([&] { return client.Shows(Loc("TID_WS_VERSUS_BRACKET", 1)); });
+    client.Tap("action");
+    player.PlayUntil([&] { return client.Shows(Loc("TID_WHITE_STAR_FOUND_HINT")); });
+    client.Press(Key::Escape);
+    client.Run(0.5);
+
+    rival.Do("jump after battleship");
+    for (const LogicCapitalShipData* const ship : {Battleship(), Transport()}) {
+      player.Select(*FindShip(ship));
+      player.Tap("TID_OBJECT_ACTION_USE_STARGATE");
+      client.Tap("spend");
+      player.PlayUntil([&] { return !FindShip(ship); });
+    }
+    client.Tap("visit-white-star");
+    client.RunUntil([&] { return CurrentSolarSystem()->IsWhiteStar() && client.IsInPlay(); });
+    player.PlayUntil([&] { return FindShip(Battleship()) && FindShip(Transport()); });
+    const auto findPlanet = [](LogicVector2 place) -> const LogicStaticObject& {
+      return *CurrentSolarSystem()->GetClosestStaticObject<LogicPlanet>(place);
+    };
+    player.OrderTo(Battleship(), findPlanet({0, 0}));
+    player.OrderTo(Transport(), findPlanet(FindShip(Transport())->GetBasePosition()));
+    player.PlayUntil([&] { return rival.Shows("preparation") && !rival.Do("tell dock").empty(); });
+    rival.Do("send battleship", std::to_string(findPlanet({0, 0}).ObjectID));
+    client.Run(2);
+  }
+
+  // He looks in now and then, reads what has happened, and is where he was.
+  const auto returnUntil = [&](const std::function<bool()>& isSo) {
+    for (int visits = 0; !isSo(); ++visits) {
+      REQUIRE(visits < 16);
+      client.Minimise(1000);
+      client.Run(1);
+      client.RunUntil([&] { return client.IsInPlay(); });
+      client.Run(1);
+      if (client.Shows(Loc("TID_UI_CONTINUE"))) player.Tap("TID_UI_CONTINUE");
+    }
+  };
+  returnUntil(
+      [] { return !FindShip(Transport())->HasTransportCapacity(1) && !FindShip(Transport())->IsLoadingShipment(); });
+  const size_t numRelics = FindShip(Transport())->m_lstCarriedJobs.size();
+  const LogicWhiteStarMissionStats& sides = *CurrentSolarSystem()->WhiteStarStats;
+  const bool isFirst = sides.Alliance1.m_allianceId == LocalPlayer()->AllianceId;
+  const int gate = isFirst ? sides.Alliance1JumpGate : sides.Alliance2JumpGate;
+  player.OrderTo(Transport(), *FindObject<LogicStaticObject>(gate));
+  returnUntil([&] { return FindShip(Transport())->DockedObjectID() == gate; });
+  player.Select(*FindShip(Transport()));
+  player.Tap("TID_OBJECT_ACTION_USE_STARGATE");
+  client.Tap("spend");
+  player.PlayUntil([] { return !FindShip(Transport()); });
+  const auto hasFought = [] {
+    const LogicCapitalShip* const ship = FindShip(Battleship());
+    return !ship || ship->CurrentHP() < ship->MaxHP() / 2;
+  };
+  returnUntil(hasFought);
+  CHECK(CurrentSolarSystem()->IsWhiteStar());
+
+  returnUntil([] { return LocalPlayer()->WhiteStarInfo->StarID == 0; });
+  CHECK(IsInLocalPlayersHome());
+  Toggle<AlliancesDialog>();
+  client.Run(1);
+  client.Tap(Loc("TID_CORP_INFO_WS_WINS", 1));
+  client.Run(1);
+  const Widget score = client.FindShown("Foxes").Get()->Parent->Children.back().get();
+  CHECK(score.GetText() == std::to_string(numRelics));
+  CHECK(client.Shows("Wolves"));
+  CHECK(server.Stop() == 0);  // no checksum differed
 }

@@ -40,13 +40,16 @@ struct Traveller {
       Client.Run(1);
     }
   }
-  void Send(const LogicCapitalShipData* kind, const LogicStaticObject& target) const {
+  void OrderTo(const LogicCapitalShipData* kind, const LogicStaticObject& target) const {
     Select(*FindShip(kind));
     Tap("TID_OBJECT_ACTION_MOVE");
     const ClientObject& view = *ViewOf<ClientObject>(&target);
     LookAt(Client, view, 0.2f);
     Client.TapWorld(view.GetWorldPosition());
     Client.Run(0.5);
+  }
+  void Send(const LogicCapitalShipData* kind, const LogicStaticObject& target) const {
+    OrderTo(kind, target);
     Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
     PlayUntil([&] { return FindShip(kind)->DockedObjectID() == target.ObjectID; });
   }
