@@ -8,6 +8,7 @@
 #include "client/view/touch/selection.h"
 #include "client/view/transitions.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/bluestar.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/planet.h"
@@ -46,12 +47,22 @@ static vec2 FindGate(const LogicSolarSystem& ss) {
   return {};
 }
 
+/// A place with ships as far away as that.
+static Rect GetAreaOf(vec2 place, float distance = 0) {
+  constexpr float halfShip = 0.1f;
+  const float reach = distance + halfShip;
+  return {place - vec2{reach, reach}, place + vec2{reach, reach}};
+}
+
 /// A planet with the ships at its docks.
 static Rect GetAreaOf(const LogicPlanet& planet) {
-  constexpr float halfShip = 0.1f;
   const vec2 place = ToWorld(planet.GetPosition());
-  const float reach = Length(ToWorld(planet.GetDockPosition(0)) - place) + halfShip;
-  return {place - vec2{reach, reach}, place + vec2{reach, reach}};
+  return GetAreaOf(place, Length(ToWorld(planet.GetDockPosition(0)) - place));
+}
+
+static float GetWidthOfFire(const LogicBlueStarMissionStats& match) {
+  constexpr float withFlames = 2.1f;
+  return float(match.GetCurrentKillRadius()) * WorldUnitsPerLogicUnit * withFlames;
 }
 
 void GoToDefaultPositionAndZoomForCurrentSystem() {
@@ -76,12 +87,16 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
   }
   vec2 place;
   float zoom = SolarSystemCamera::MinZoomFactor;
-  if (const std::optional<vec2> ships = FindOwnShips(*ss, player->Id)) place = *ships;
+  const std::optional<vec2> ships = FindOwnShips(*ss, player->Id);
+  if (ss->BlueStarStats) zoom = SolarSystemCamera::FindZoomFor(GetWidthOfFire(*ss->BlueStarStats));  // the whole match
+  else if (ships) place = *ships;
   else if (const LogicGameObject* const base = FindOwnBase(*ss, *player))
     place = ToWorld(base->GetPosition()) * towardsBase;
   else if (const vec2 gate = FindGate(*ss); gate != vec2{})  // between it and the star, with both in view
     place = gate * 0.5f, zoom = SolarSystemCamera::FindZoomFor(Length(gate) * 1.4f);
-  camera.SetCameraPosition(camera.FindViewOf(place, zoom), false);
+  vec2 view = camera.FindViewOf(place, zoom);
+  if (ships) view = camera.FindViewWith(GetAreaOf(*ships), view, zoom);
+  camera.SetCameraPosition(view, false);
   camera.SetZoomFactor(SolarSystemCamera::MaxZoomFactor);
   camera.ZoomInterpolateTo(zoom, time, false);
 }

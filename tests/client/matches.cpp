@@ -1,7 +1,7 @@
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/trade/jump.h"
 #include "client/view/spacebuilding.h"
-#include "client/view/transitions.h"
+#include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/trade/transportitem.h"
@@ -41,6 +41,12 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, and buil
   client.Tap("visit");
   client.RunUntil([&] { return CurrentSolarSystem()->IsBlueStar() && client.IsInPlay(); });
   player.PlayUntil([&] { return FindShip(Battleship()); });
+  const auto isInView = [](vec2 place) {
+    return Rect{{}, {1080, 1920}}.Contains(SolarSystemCamera::Instance->GetCamera().ToScreen(place));
+  };
+  CHECK(isInView(ViewOf<ClientObject>(FindShip(Battleship()))->GetWorldPosition()));
+  CHECK(isInView({}));  // where the star is
+
   client.LoseServer();
   client.RunUntil([&] { return client.IsInPlay(); });
   CHECK(CurrentSolarSystem()->IsBlueStar());  // he is back in the match
