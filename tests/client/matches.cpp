@@ -30,7 +30,7 @@ static void FoundAlliance(const std::string& name) {
   ClientApplication::Instance->SendMessageToServer(founding);
 }
 
-TEST_CASE("a player sends a battleship to a blue star, reads his place, and builds the ship again") {
+TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it again, and builds the ship again") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   const Traveller player{client};
@@ -59,6 +59,9 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, and buil
   OpenScanner(player, BlueStarScanner());
   CHECK(client.Shows(Text("#", getMatch().LastStarScore)));
   REQUIRE(getMatch().LastStarScore > 1);  // he has not moved
+  player.Tap("TID_UI_WATCH_REPLAY");
+  player.WatchToTheEnd();
+  OpenScanner(player, BlueStarScanner());
   client.Tap("dismiss");
   client.Run(0.5);
   client.Tap("rebuild");

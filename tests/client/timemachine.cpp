@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "client/devtools/menu.h"
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/replays/star.h"
 #include "client/player/queries.h"
 #include "client/ui/screen.h"
@@ -19,7 +20,7 @@
 #include "logic/world/spacebuildingdata.h"
 #include "net/messages/requests/alliance.h"
 #include "net/messages/requests/stars.h"
-#include "tests/client/playedclient.h"
+#include "tests/client/traveller.h"
 
 namespace {
 
@@ -132,7 +133,7 @@ TEST_CASE("what the time machine has shown happens, with the orders from just be
   CHECK(war.Server.Stop() == 0);  // no checksum differed
 }
 
-TEST_CASE("the star ends while the player is in another time: he comes back to what is left of it") {
+TEST_CASE("the star ends while the player is in another time: he comes back to what is left of it, and sees it again") {
   War war("200");
   PlayedClient& client = war.Client;
   war.OpenTimeMachine();
@@ -141,6 +142,13 @@ TEST_CASE("the star ends while the player is in another time: he comes back to w
   client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
   CHECK(!client.System().m_star);
   client.Run(10);
+
+  Toggle<AlliancesDialog>();
+  client.Run(1);
+  client.Tap("history");
+  client.Run(1);
+  client.Tap("watch-replay");
+  Traveller{client}.WatchToTheEnd();
   CHECK(war.Server.Stop() == 0);
 }
 

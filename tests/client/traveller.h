@@ -6,6 +6,7 @@
 #include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "client/view/touch/selection.h"
+#include "client/view/transitions.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/spacebuilding.h"
 #include "tests/client/playedclient.h"
@@ -52,5 +53,19 @@ struct Traveller {
     OrderTo(kind, target);
     Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
     PlayUntil([&] { return FindShip(kind)->DockedObjectID() == target.ObjectID; });
+  }
+  /// The replay that he has asked for comes, runs to its end, and lets him go home.
+  void WatchToTheEnd() const {
+    const ClientApplication& app = Client.TheGame().App;
+    Client.RunUntil([&] { return app.CurrentReplay && !IsTransitioning; });
+    Client.Run(1);
+    CHECK(app.GetReplayStepsLeft() > 0);
+    Client.Press(ToPixels(Client.FindShown("speed-up").GetRect().Centre()));
+    PlayUntil([&] { return !app.CurrentReplay || app.GetReplayStepsLeft() == 0; });
+    Client.Release();
+    REQUIRE(app.CurrentReplay);
+    Client.Run(1);
+    Client.Tap("close-replay");
+    Client.RunUntil([&] { return IsInLocalPlayersHome() && Client.IsInPlay(); });
   }
 };

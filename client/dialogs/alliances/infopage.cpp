@@ -58,7 +58,7 @@ N AllianceInfoPage::RulesView() {
   const auto rule = [](std::string_view icon, Widget& text) {
     return row(img(icon, 36), txt("", "small").fit(28).as(text)).gap(12).w(0).grow();
   };
-  N wins = btn([this] { ShowHistory(); }, rule("icons/victory", m_wins)).w(0).grow().as(m_history);
+  N wins = btn([this] { ShowHistory(); }, rule("icons/victory", m_wins)).name("history").w(0).grow().as(m_history);
   return col(txt("", "small").ink("snow").wrap().as(m_description),
              row(rule("icons/join", m_joinType), rule("icons/influence", m_minInfluence)).gap(20),
              row(rule("icons/region", m_region), std::move(wins)).gap(20))
@@ -204,6 +204,7 @@ N WhiteStarHistoricResultItem::View() {
              col(gap(), txt("", "small").align(0.5f).as(m_age),
                  row(gap(),
                      WithTooltip(IconButton("icons/replay", "edge", replay), Loc("TID_UI_WATCH_REPLAY"))
+                         .name("watch-replay")
                          .as(m_viewReplay),
                      gap()),
                  gap())

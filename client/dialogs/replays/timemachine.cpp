@@ -75,8 +75,9 @@ N TimeMachineHUD::Orders() {
 
 void TimeMachineHUD::Open() {
   const LogicSolarSystem* const star = CurrentSolarSystem();
-  if (!star || !star->m_tickConfig || App().CurrentReplay || IsTransitioning || Instance) return;
+  if (!star || !star->m_tickConfig || App().CurrentReplay || IsTransitioning) return;
   UILayers::Instance->CloseDialogs();
+  if (Instance) return;
   UILayers::Instance->GetUILayer(UILayer::UILayer_HUD)->AddObject<TimeMachineHUD>();
 }
 
