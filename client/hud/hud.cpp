@@ -3,7 +3,6 @@
 #include "client/dialogs/chat/viewmessage.h"
 #include "client/dialogs/inbox/offlinereport.h"
 #include "client/dialogs/players/playerinfo.h"
-#include "client/dialogs/replays/timemachine.h"
 #include "client/hud/topbar.h"
 #include "client/player/queries.h"
 #include "client/ui/layer.h"
@@ -15,7 +14,7 @@
 #include "client/view/transitions.h"
 #include "logic/players/humanplayer.h"
 
-N HUD::View() { return stack(Build<TopBar>().as(m_topBar), Build<PickMode>()); }
+N HUD::View() { return stack(Build<TopBar>(), Build<PickMode>()); }
 
 /// The tutorial asks a new player for his name, once he has seen what it is for.
 void HUD::CheckForChangeNameDialog() {
@@ -39,7 +38,6 @@ void HUD::OnUpdate() {
   const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
   const float alpha =
       (ViewMessageUI::Instance ? 0 : m_hudAlpha) * (1 - std::clamp(touch ? touch->HardTouchFactor : 0, 0.f, 1.f));
-  m_topBar.Show(!TimeMachineHUD::Instance);
   Root.SetAlpha(alpha);
   Root.SetTouchable(alpha > 0);
 }

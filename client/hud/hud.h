@@ -31,7 +31,6 @@ class HUD : public Panel {
   void CheckForOfflineReport();
 
   float m_hudAlpha = 1;
-  Widget m_topBar;
   bool m_shownNameChangeDialog = false;
 
   // The tap that may become a double one

@@ -65,8 +65,10 @@ N TopBar::Notices() {
 void TopBar::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   const LogicSolarSystem* const system = CurrentSolarSystem();
-  const bool isLive = !ClientApplication::Instance->CurrentReplay;  // of a replay there are only the scores
-  m_left.Show(player && system);
+  // Over a replay there are only the scores and notices, and over another time the notices.
+  const ClientApplication& app = *ClientApplication::Instance;
+  const bool isLive = !app.CurrentReplay && !app.CurrentTimeMachine;
+  m_left.Show(player && system && !app.CurrentTimeMachine);
   PlayerInfoButton.Show(isLive && HasChosenName());
   m_resources.Show(isLive && player && player->EconomyManager.MaxBCStorage > 0);
   m_buttons.Show(isLive && !PickMode::Instance->IsInPlacementOrMovementMode());

@@ -57,6 +57,7 @@ void ShownStar::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSola
   newState->Listener = &m_listener;
   ClientApplication::Instance->SetLoadedSolarSystem(std::move(newState));
   BuildScene();
+  if (!Scene->System->m_star) Scene->Explode();  // it has, on the way there
   for (const int id : selected)
     if (auto* const view = ViewOf<ClientObject>(FindObject<LogicGameObject>(id)))
       Selected().SetObjectSelected(view, true);
