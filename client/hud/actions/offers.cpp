@@ -98,6 +98,9 @@ static constexpr Action c_pickSector{"RadialIcon_RevealSector", "TID_OBJ_ACTION_
     c_explore{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR", Do::OnExploreSector},
     c_finishScan{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishSectorExploreNow};
 
+/// In another time an order can only be planned, and not every kind can: a planned departure is taken back in the list.
+static bool IsPlanning() { return bool(ClientApplication::Instance->CurrentTimeMachine); }
+
 static bool IsInOwnSystem() { return CurrentSolarSystem()->OwnerPlayerId == LocalPlayer()->Id; }
 
 // Of each button, the last rule that fits counts.
@@ -130,19 +133,19 @@ static Offers OffersFor(const ClientCapitalShip& view) {
   Offers offers;
   if (!view.IsOwn() || ship.GetCapitalShipData()->IsDrone) return offers;
   if (!isTravelling && !isWaiting) offers.Bottom = OfferDock(ship);
-  if (!offers.Bottom && !isTravelling && !isWaiting && ship.CurrentHP() < ship.MaxHP() &&
+  if (!offers.Bottom && !isTravelling && !isWaiting && !IsPlanning() && ship.CurrentHP() < ship.MaxHP() &&
       ship.IsDockedOnHealingObject())
     offers.Bottom = {&c_healNow, Crystals, LogicCommandRepairShipNow::GetCost(ship)};
   if ((isTravelling || isWaiting) && view.HasRoomForMoreWaypoints() && !isPreparation) offers.Left = {&c_addWaypoint};
-  if (view.HasAdditionalWaypoints()) offers.Right = {&c_clearWaypoints};
+  if (view.HasAdditionalWaypoints() && !IsPlanning()) offers.Right = {&c_clearWaypoints};
   else if (!isWaiting && !ship.PendingJump && !ship.ModuleSlots.empty() &&
            LocalPlayer()->TutorialManager.TutorialStep >=
                LogicTutorialStepData::GetTutorialStepForShowingModulesButton())
     offers.Right = {&c_shipModules};
   if (!view.CanBeMovedByCurrentPlayer() || isTravelling) return offers;
   if (!isWaiting) offers.Left = {&c_move};
-  else if (!isPreparation) offers.Left = {&c_departNow};
-  if (isWaiting) offers.Right = OfferCancelDeparture(view);
+  else if (!isPreparation && !IsPlanning()) offers.Left = {&c_departNow};
+  if (isWaiting && !IsPlanning()) offers.Right = OfferCancelDeparture(view);
   return offers;
 }
 
@@ -155,10 +158,10 @@ static Offers OffersForShips(const std::vector<ClientObject*>& selected) {
     if (!view || !view->CanBeMovedByCurrentPlayer() || view->Ship.GetCapitalShipData()->IsDrone) continue;
     const bool isWaiting = view->IsPreparingToDepart(), isTravelling = view->IsTravelling();
     canMove |= !isTravelling && !isWaiting;
-    canDepart |= isWaiting && !isPreparation;
+    canDepart |= isWaiting && !isPreparation && !IsPlanning();
     canAdd |= (isTravelling || isWaiting) && view->HasRoomForMoreWaypoints() && !isPreparation;
-    canCancel |= isWaiting && !isTravelling;
-    canClear |= view->HasAdditionalWaypoints();
+    canCancel |= isWaiting && !isTravelling && !IsPlanning();
+    canClear |= view->HasAdditionalWaypoints() && !IsPlanning();
   }
   return {.Left = {canMove     ? &c_move
                    : canDepart ? &c_departNow
@@ -272,16 +275,16 @@ static bool BelongsToSomebodyElse(const LogicGameObject* object) {
   return object && object->OwnerPlayerId != 0 && object->OwnerPlayerId != LocalPlayer()->Id;
 }
 
-/// What belongs to others leads to them: ships and shots, and in a replay all there is.
+/// What belongs to others leads to them: ships and shots, and of what is past all there is.
 Offers GetOffers() {
   const std::vector<ClientObject*> selected = Selected().GetObjects();
   if (selected.empty() || !LocalPlayer() || !CurrentSolarSystem()) return {};
-  const bool isReplay = bool(ClientApplication::Instance->CurrentReplay);
+  const bool isPast = ClientApplication::Instance->CurrentReplay || IsBrowsingPast();
   const LogicGameObject* const object = selected[0]->Object;
   if (selected.size() == 1 && BelongsToSomebodyElse(object) &&
-      (isReplay || dynamic_cast<const LogicCapitalShip*>(object) || dynamic_cast<const LogicProjectile*>(object)))
+      (isPast || dynamic_cast<const LogicCapitalShip*>(object) || dynamic_cast<const LogicProjectile*>(object)))
     return {.Bottom = {&c_playerInfo}};
-  if (isReplay) return {};
+  if (isPast) return {};
   if (selected.size() > 1) return OffersForShips(selected);
   Offers offers;
   VisitView<ClientCapitalShip, ClientPlanet, ClientMoon, ClientSpaceBuilding, ClientSector, ClientProjectile,
