@@ -7,6 +7,7 @@
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/missions/home.h"
+#include "logic/players/goals/goaldata.h"
 #include "logic/ships/shipdata.h"
 #include "logic/tutorial/tutorialstepdata.h"
 #include "net/messages/answers/session.h"
@@ -169,9 +170,10 @@ HostedSystem& GameServer::AddSystem() {
 }
 
 /// Past the tutorial, with everything to try out.
-static void MakeRich(LogicHumanPlayer& player) {
+static void MakeRich(LogicHumanPlayer& player, bool hasObjectives) {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   player.TutorialManager.TutorialStep = int(tables.m_lstTutorialData.size());
+  if (!hasObjectives) player.TutorialManager.m_lastTutorialObjectiveCompleted = LogicPlayerGoalData::MaxTutorialIdx;
   player.NumberOfTimesNameHasChanged = 1;
   player.XPManager.AddXP(100000);
   player.AddPremiumCurrency(10000);
@@ -198,7 +200,7 @@ Player& GameServer::AddPlayer(int64_t id, const std::string& name) {
 void GameServer::CreateNewcomer(int64_t id, const std::string& name) {
   LogicHumanPlayer& player = AddPlayer(id, name).Data;
   player.AddPremiumCurrency(Globals().StartingPlayerPremiumCurrency);
-  if (m_options.HasRichHomes) MakeRich(player);
+  if (m_options.HasRichHomes) MakeRich(player, m_options.HasObjectives);
 }
 
 /// Whoever is past the tutorial has one to match.

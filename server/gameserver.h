@@ -20,8 +20,9 @@ class GameServer {
  public:
   struct Options {
     std::filesystem::path StateFolder;
-    bool HasRichHomes = false;  // new players start past the tutorial, with much to play with
-    int HomeSeed = 0;           // of all new homes; 0 = by chance
+    bool HasRichHomes = false;   // new players start past the tutorial, with much to play with
+    bool HasObjectives = false;  // of the tutorial, in rich homes too
+    int HomeSeed = 0;            // of all new homes; 0 = by chance
   };
 
   /// The data tables are loaded.

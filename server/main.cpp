@@ -29,6 +29,7 @@ constexpr std::string_view c_usage = R"(gameserver [OPTION]...
   --data FOLDER      the game data: LogicData unless named
   --state FOLDER     keeps the world
   --rich-homes       new players begin in a home that has grown for weeks
+  --objectives       those of the tutorial wait in such a home, too
   --seed NUMBER      makes every new home from this number
   --manual-clock     time stands still until the standard input says "advance MILLISECONDS"
   --time NUMBER      where the manual clock begins, in milliseconds
@@ -77,6 +78,7 @@ static Arguments ReadArguments(int count, char** values) {
     else if (name == "--manual-clock") arguments.HasManualClock = true;
     else if (name == "--time") s_manualTime = std::stoll(next());
     else if (name == "--rich-homes") arguments.Game.HasRichHomes = true;
+    else if (name == "--objectives") arguments.Game.HasObjectives = true;
     else if (name == "--seed") arguments.Game.HomeSeed = std::stoi(next());
     else if (name == "--help") arguments.WantsHelp = true;
     else throw DataError("unknown argument ", name);

@@ -65,6 +65,8 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it 
   client.Tap("dismiss");
   client.Run(0.5);
   client.Tap("rebuild");
+  client.Run(0.5);
+  client.Tap("yes");
   player.PlayUntil([&] { return client.Shows("search"); });
   CHECK(home.Server.Stop() == 0);
 }

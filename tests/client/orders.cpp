@@ -104,7 +104,7 @@ TEST_CASE("a player explores a sector, and has the scan finished for crystals") 
 }
 
 TEST_CASE("who lacks a credit is offered exactly one, for crystals") {
-  PlayedHome home(false);
+  PlayedHome home(PlayedHome::New);
   PlayedClient& client = home.Client;
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
   int paid = 0;
@@ -225,7 +225,7 @@ static void DeliverShipment(PlayedClient& client) {
 }
 
 TEST_CASE("a player is paid for an objective, and for a shipment, which counts for the next one") {
-  PlayedHome home;
+  PlayedHome home(PlayedHome::WithObjectives);
   PlayedClient& client = home.Client;
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
   const LogicPlayerGoal goal = *LocalPlayer()->GoalManager.Slots.at(0).Goal;

@@ -85,7 +85,7 @@ struct FakePush : PushService {
 };
 
 TEST_CASE("where push messages reach the player is asked when he is ready for it, and told to the server once") {
-  PlayedHome home(false);
+  PlayedHome home(PlayedHome::New);
   Instead<PushService, FakePush> service;
   home.Client.Run(0.1);
   CHECK(!service.WhenKnown);

@@ -72,12 +72,14 @@ class PlayedClient {
 
 /// A player in a home of his own, with a server in another process.
 struct PlayedHome {
-  explicit PlayedHome(bool isRich = true)
-      : Server(Folder.Path, isRich ? std::vector<std::string>{"--seed", "7", "--rich-homes"}
-                                   : std::vector<std::string>{"--seed", "7"}) {
+  using Options = std::vector<std::string>;
+  explicit PlayedHome(const Options& options = {"--seed", "7", "--rich-homes"}) : Server(Folder.Path, options) {
     Client.Start();
     Client.Run(1);
   }
+  static inline const Options New{"--seed", "7"};
+  static inline const Options WithObjectives{"--seed", "7", "--rich-homes", "--objectives"};
+
   const TestFolder Folder;
   ServerProcess Server;
   PlayedClient Client{Folder.Path / "client", Server};

@@ -89,7 +89,7 @@ TEST_CASE("a new player who does what is marked gets through the tutorial and it
 }
 
 TEST_CASE("a player who asks how an objective is reached is shown the way to it") {
-  PlayedHome home;
+  PlayedHome home(PlayedHome::WithObjectives);
   PlayedClient& client = home.Client;
   client.Tap("player-info");
   client.Run(0.5);
@@ -103,7 +103,7 @@ TEST_CASE("a player who asks how an objective is reached is shown the way to it"
 }
 
 TEST_CASE("a player who is to research an artifact but has none is led to one") {
-  PlayedHome home;
+  PlayedHome home(PlayedHome::WithObjectives);
   const LogicHumanPlayer& player = *LocalPlayer();
   ShowObjectiveTutorial = true;
   FollowUntil(home.Client, [&] { return player.TutorialManager.m_lastTutorialObjectiveCompleted == 1; });

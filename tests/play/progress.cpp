@@ -23,7 +23,7 @@ static void Finish(const Pilot& pilot) {
 
 TEST_CASE("a goal and an achievement pay once, however often they are claimed") {
   const TestFolder folder;
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "5"});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
   const Pilot pilot{client};
