@@ -47,22 +47,29 @@ static vec2 FindGate(const LogicSolarSystem& ss) {
   return {};
 }
 
-/// A place with ships as far away as that.
-static Rect GetAreaOf(vec2 place, float distance = 0) {
+/// A planet with the ships at its docks.
+static Rect GetAreaOf(const LogicPlanet& planet) {
   constexpr float halfShip = 0.1f;
-  const float reach = distance + halfShip;
+  const vec2 place = ToWorld(planet.GetPosition());
+  const float reach = Length(ToWorld(planet.GetDockPosition(0)) - place) + halfShip;
   return {place - vec2{reach, reach}, place + vec2{reach, reach}};
 }
 
-/// A planet with the ships at its docks.
-static Rect GetAreaOf(const LogicPlanet& planet) {
-  const vec2 place = ToWorld(planet.GetPosition());
-  return GetAreaOf(place, Length(ToWorld(planet.GetDockPosition(0)) - place));
+static void SwoopTo(vec2 view, float zoom) {
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  camera.SetCameraPosition(view, false);
+  camera.SetZoomFactor(SolarSystemCamera::MaxZoomFactor);
+  camera.ZoomInterpolateTo(zoom, 0.25f, false);
 }
 
-static float GetWidthOfFire(const LogicBlueStarMissionStats& match) {
-  constexpr float withFlames = 2.1f;
-  return float(match.GetCurrentKillRadius()) * WorldUnitsPerLogicUnit * withFlames;
+/// All of it: the star, the fire, the rivals, and the player's ship above the place of the action bar.
+static void ShowMatch(const LogicBlueStarMissionStats& match, std::optional<vec2> ship) {
+  const float radius = float(match.GetCurrentKillRadius()) * WorldUnitsPerLogicUnit;
+  const float zoom = SolarSystemCamera::FindZoomFor(radius * 2.1f), bar = radius * 0.6f, margin = radius * 0.1f;
+  vec2 view = SolarSystemCamera::Instance->FindViewOf({}, zoom);
+  if (ship)
+    view = SolarSystemCamera::FindViewWith({*ship - vec2{margin, bar}, *ship + vec2{margin, margin}}, view, zoom);
+  SwoopTo(view, zoom);
 }
 
 void GoToDefaultPositionAndZoomForCurrentSystem() {
@@ -85,20 +92,16 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     camera.InterpolateTo(view, time);
     return camera.ZoomInterpolateTo(homeZoom, time, false);
   }
+  const std::optional<vec2> ships = FindOwnShips(*ss, player->Id);
+  if (ss->BlueStarStats) return ShowMatch(*ss->BlueStarStats, ships);
   vec2 place;
   float zoom = SolarSystemCamera::MinZoomFactor;
-  const std::optional<vec2> ships = FindOwnShips(*ss, player->Id);
-  if (ss->BlueStarStats) zoom = SolarSystemCamera::FindZoomFor(GetWidthOfFire(*ss->BlueStarStats));  // the whole match
-  else if (ships) place = *ships;
+  if (ships) place = *ships;
   else if (const LogicGameObject* const base = FindOwnBase(*ss, *player))
     place = ToWorld(base->GetPosition()) * towardsBase;
   else if (const vec2 gate = FindGate(*ss); gate != vec2{})  // between it and the star, with both in view
     place = gate * 0.5f, zoom = SolarSystemCamera::FindZoomFor(Length(gate) * 1.4f);
-  vec2 view = camera.FindViewOf(place, zoom);
-  if (ships) view = camera.FindViewWith(GetAreaOf(*ships), view, zoom);
-  camera.SetCameraPosition(view, false);
-  camera.SetZoomFactor(SolarSystemCamera::MaxZoomFactor);
-  camera.ZoomInterpolateTo(zoom, time, false);
+  SwoopTo(camera.FindViewOf(place, zoom), zoom);
 }
 
 void FocusObject() {
