@@ -17,6 +17,11 @@ static uint64_t GetKey(std::span<const LookPart> parts, LookArgs args) {
   return std::hash<std::string_view>()(bytes) ^ reinterpret_cast<uintptr_t>(parts.data());
 }
 
+static bool IsSeen(vec2 at, float reach, const Rect& window) {
+  const vec2 half(reach, reach);
+  return Overlap({at - half, at + half}, window);
+}
+
 static vec2 ToPixel(vec2 at) { return {std::round(at.x), std::round(at.y)}; }
 
 bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const LookPart> parts, const LookArgs& args) {
@@ -27,6 +32,7 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   Still& still = m_stills[GetKey(parts, args)];
   if (still.Place.x != place.x || still.Place.y != place.y || (still.Piece && still.PageAge != Page::The().Age()))
     still = {place, place.at};
+  if (still.Reach && !IsSeen(place.at, still.Reach, m_window)) return true;
   ++still.Seen;
   still.Rested = std::exchange(still.At, place.at) == place.at ? still.Rested + 1 : 0;
 
@@ -42,7 +48,8 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   return true;
 }
 
-void Stills::Make(const Painter& paint) {
+void Stills::Make(vec2 window, const Painter& paint) {
+  m_window.hi = window;
   const auto [still, place, parts, args] = std::exchange(m_wish, {});
   if (!still) return;
   Canvas canvas;
@@ -50,13 +57,13 @@ void Stills::Make(const Painter& paint) {
     for (const LookPart& part : parts) part.Draw(canvas, {}, at, {args, 0, 0});
   };
   draw({place.x, place.y, {}});
-  float reach = 0;
+  float& reach = still->Reach;
   for (const Canvas::Vertex& corner : canvas.Vertices())
     reach = std::max({reach, std::abs(corner.At.x), std::abs(corner.At.y)});
   canvas.Clear();
   const int half = int(reach) + 2, size = 2 * half;
   still->IsTooLarge = size > c_largest;
-  if (still->IsTooLarge) return;
+  if (still->IsTooLarge || !IsSeen(place.at, reach, m_window)) return;
   // Upside down: the page counts its rows from the top.
   const vec2 middle(half, half);
   draw(Xf{{1, 0}, {0, -1}, middle} * Xf{place.x, place.y, place.at - ToPixel(place.at)});
