@@ -53,6 +53,12 @@ TEST_CASE("broken characters are replaced one by one, and the rest of a text sta
   }
 }
 
+TEST_CASE("lists put names in the order of the alphabet, whatever their capitals and accents") {
+  std::vector<std::string> names{"Océanie", "asie", "Ásia", "Europa", "Occitan", "Азия", "Asie"};
+  std::ranges::sort(names, ComesBefore);
+  CHECK(names == std::vector<std::string>{"Ásia", "Asie", "asie", "Europa", "Occitan", "Océanie", "Азия"});
+}
+
 /// Answers each connection with one of its pages, then closes it.
 class Server {
  public:

@@ -1,6 +1,7 @@
 #include "client/dialogs/alliances/findpages.h"
 
 #include "client/dialogs/alliances/alliances.h"
+#include "engine/base/utf.h"
 #include "engine/ui/field.h"
 #include "logic/core/datatables.h"
 #include "logic/players/alliancedata.h"
@@ -28,7 +29,7 @@ void SelectRegionDialog::Show(std::function<void(int region)> callback, bool sho
   AddEntry(0, "GreenPreset_Light");
   std::vector<int> rows;
   for (int i = 1; i < int(LogicDataTables::Instance->m_lstRegions.size()); ++i) rows.push_back(i);
-  std::ranges::sort(rows, {}, GetRegionName);
+  std::ranges::sort(rows, ComesBefore, GetRegionName);
   for (const int region : rows) AddEntry(region, "snow");
   m_regions->ScrollTo(s_scrollPosition, 0);
 }
