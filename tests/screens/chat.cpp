@@ -93,6 +93,8 @@ static const Screen s_star{"chat-star", [](Widget at) {
                              chat.Window->SetChatVisible(true);
                            }};
 
+static const Screen s_empty{"chat-empty", [](Widget at) { Make<ShownChat>(at)->Window->SetChatVisible(true); }};
+
 static const Screen s_noAlliance{"chat-without-alliance", [](Widget at) {
                                    ShownChat& chat = *Make<ShownChat>(at);
                                    chat.Say(ChatContainer::Alliance, "Ilka", 3, "Good bye!");

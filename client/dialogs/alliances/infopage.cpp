@@ -241,6 +241,11 @@ N SendAllianceMessageDialog::View() {
                 Button("icons/send", "TID_UI_SEND", "own", [this] { OnSendMessage(); }));
 }
 
+void SendAllianceMessageDialog::InitializeDialog() {
+  Dialog::InitializeDialog();
+  m_message.As<Field>()->Hint = Loc("TID_CHAT_LINE_HINT");
+}
+
 /// A message that is refused stays to be mended.
 void SendAllianceMessageDialog::OnSendMessage() {
   LogicMessageSendAllianceInboxMessage message;

@@ -68,6 +68,7 @@ class WhiteStarHistoricResultItem : public Panel {
 class SendAllianceMessageDialog : public Dialog<SendAllianceMessageDialog> {
  public:
   N View() override;
+  void InitializeDialog() override;
 
  private:
   void OnSendMessage();

@@ -23,11 +23,13 @@ N ChatContainer::View() {
   N newMessages = btn([this] { Run(ScrollToBottom(0.2f)); },
                       row(std::move(arrow), txt("", "number").size(30).as(m_newCount)).gap(10).pad(24, 12));
   newMessages.frame("frame/button").tint("own").name("new lines").off().place({foot, foot, foot, {0, 12}});
-  N list = stack(List(m_list, 6), newMessages.as(m_newMessages));
+  N empty = col(gap(), txt("TID_CHAT_EMPTY", "small").wrap().align(0.5f).pad(60, 0).as(m_empty), gap());
+  N list = stack(List(m_list, 6), std::move(empty), newMessages.as(m_newMessages));
   N input = row(field(Globals().MaxChatLineLength / 4).as(m_chatInputField).name("chat line").grow(),
                 WithTooltip(IconButton("icons/send", "own", [this] { OnSendButtonClicked(); }), Loc("TID_UI_SEND"))
                     .name("send"))
                 .gap(12);
+  m_chatInputField.As<Field>()->Hint = Loc("TID_CHAT_LINE_HINT");
   m_chatInputField.Get()->Handlers.emplace_back(Event::Submit, [this](const Pointer&) { OnSendButtonClicked(); });
   N content = col().gap(12);
   if (Page == LocalStar) content.add(Build<StarChatHeader>());
@@ -173,6 +175,7 @@ void ChatContainer::OnUpdate() {
   if (!Initialize() || !IsOpen) return;
   ShowObstacle();
   if (m_notice.Shown() || IsViewingLatestMessage()) MarkAllMessagesAsRead();
+  m_empty.Show(m_list->ItemCount() == 0);
   m_newMessages.Show(UnreadMessages > 0);
   m_newCount.SetText(std::to_string(UnreadMessages));
 }

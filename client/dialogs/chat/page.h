@@ -46,7 +46,7 @@ class ChatContainer : public Panel {
   void OnSendButtonClicked();
 
   Ref<ScrollArea2> m_list;
-  Widget m_content, m_chatInputField, m_newMessages, m_newCount;
+  Widget m_content, m_chatInputField, m_empty, m_newMessages, m_newCount;
   Widget m_notice, m_reason, m_viewAlliances;  // in place of the content
   std::vector<LogicStreamEntry> m_waiting;
   bool m_initialized = false, m_scrolledToBottom = false;
