@@ -75,11 +75,12 @@ static LogicSector& RevealSectors(LogicSolarSystem& system, const LogicSector& s
   return *sectors.back();
 }
 
-/// All planets but the last are owned, and have grown a little.
-static std::vector<LogicPlanet*> SettlePlanets(LogicSolarSystem& system) {
+/// The planets that no Korvath holds. All but the last are owned, and have grown a little.
+static std::vector<LogicPlanet*> SettlePlanets(LogicSolarSystem& system, const LogicSector& korvathSector) {
   std::vector<LogicPlanet*> planets;
   for (LogicStaticObject& object : system.SortedStaticObjects)
-    if (auto* planet = dynamic_cast<LogicPlanet*>(&object)) planets.push_back(planet);
+    if (auto* planet = dynamic_cast<LogicPlanet*>(&object))
+      if (system.HexGrid.GetSectorAtPosition(planet->GetPosition()) != &korvathSector) planets.push_back(planet);
   for (LogicPlanet* planet : planets) {
     if (planet == planets.back()) break;
     planet->ColonizePlanet(system.OwnerPlayerId);
@@ -121,8 +122,8 @@ static void BuildEverything(LogicSolarSystem& system, LogicRandom& rng) {
 void HomeSystem::CreateRich(LogicSolarSystem& system, const LogicPlayerInfo& owner, int storedHydrogen, int seed,
                             int numSectors) {
   const LogicSector& start = CreateStart(system, owner, storedHydrogen, seed);
-  RevealSectors(system, start, numSectors);
-  const std::vector<LogicPlanet*> planets = SettlePlanets(system);
+  const LogicSector& korvathSector = RevealSectors(system, start, numSectors);
+  const std::vector<LogicPlanet*> planets = SettlePlanets(system, korvathSector);
   LogicRandom rng = system.CreateNewRandom();
   BuildEverything(system, rng);
 

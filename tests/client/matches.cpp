@@ -171,10 +171,11 @@ TEST_CASE("two alliances fight for a white star, and one of them brings home its
 
     rival.Do("jump after battleship");
     for (const LogicCapitalShipData* const ship : {Battleship(), Transport()}) {
+      const int id = FindShip(ship)->ObjectID;
       player.Select(*FindShip(ship));
       player.Tap("TID_OBJECT_ACTION_USE_STARGATE");
       client.Tap("spend");
-      player.PlayUntil([&] { return !FindShip(ship); });
+      player.PlayUntil([&] { return !FindObject<LogicCapitalShip>(id); });
     }
     client.Tap("visit-white-star");
     client.RunUntil([&] { return CurrentSolarSystem()->IsWhiteStar() && client.IsInPlay(); });

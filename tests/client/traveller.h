@@ -11,10 +11,14 @@
 #include "logic/world/spacebuilding.h"
 #include "tests/client/playedclient.h"
 
+/// Of several the one with the most cargo.
 inline LogicCapitalShip* FindShip(const LogicCapitalShipData* kind) {
+  LogicCapitalShip* found = nullptr;
   for (LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
-    if (ship.m_data == kind && ship.OwnerPlayerId == LocalPlayer()->Id) return &ship;
-  return nullptr;
+    if (ship.m_data == kind && ship.OwnerPlayerId == LocalPlayer()->Id &&
+        (!found || ship.m_lstCarriedJobs.size() > found->m_lstCarriedJobs.size()))
+      found = &ship;
+  return found;
 }
 
 inline LogicStaticObject& FindBuilding(const LogicSpaceBuildingData* kind) {
@@ -50,9 +54,10 @@ struct Traveller {
     Client.Run(0.5);
   }
   void Send(const LogicCapitalShipData* kind, const LogicStaticObject& target) const {
+    const int id = FindShip(kind)->ObjectID;
     OrderTo(kind, target);
     Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
-    PlayUntil([&] { return FindShip(kind)->DockedObjectID() == target.ObjectID; });
+    PlayUntil([&] { return FindObject<LogicCapitalShip>(id)->DockedObjectID() == target.ObjectID; });
   }
   /// The replay that he has asked for comes, runs to its end, and lets him go home.
   void WatchToTheEnd() const {

@@ -64,7 +64,11 @@ struct Pilot {
     LogicCapitalShip& ship = *FindShip(row);
     if (ship.DockedObjectID() == target.ObjectID) return;
     Order(GetOrderToMove(ship, target));
-    PlayUntil([&] { return FindShip(row) && FindShip(row)->DockedObjectID() == target.ObjectID; });
+    PlayUntil([&, id = ship.ObjectID] {
+      const auto* const sent = dynamic_cast<const LogicCapitalShip*>(System().GetGameObjectById(id));
+      REQUIRE(sent);
+      return sent->DockedObjectID() == target.ObjectID;
+    });
   }
   void Say(LogicMessage&& message) const { Client.App->SendMessageToServer(message); }
   void Jump(const std::vector<LogicCapitalShip*>& ships, LogicSpaceBuilding& gate, int64_t target) const {

@@ -25,3 +25,15 @@ TEST_CASE("a new home has a free planet, a transport on its way, and all neighbo
     CHECK(ship.DockedObjectID() == planet.ObjectID);
   }
 }
+
+TEST_CASE("in a rich home no ship is lost while its player looks round") {
+  for (int seed = 1; seed <= 10; ++seed) {
+    LogicSolarSystem home(seed);
+    LogicPlayerInfo owner;
+    owner.PlayerID = 5;
+    HomeSystem::CreateRich(home, owner, 100, seed);
+    const size_t numShips = home.SortedShips.size();
+    RunTicks(home, 1200);
+    CHECK(home.SortedShips.size() == numShips);
+  }
+}
