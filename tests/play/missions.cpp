@@ -414,8 +414,24 @@ struct War {
     for (const Pilot& pilot : Pilots) pilot.Visit(Star);
   }
 
-  /// Plays to the end of the star, and checks that its recording shows the same.
+  /// What the first player's time machine would show now.
+  LogicTimeMachine Foresee() const {
+    LogicSolarSystem& system = Pilots[0].System();
+    const auto present = std::make_shared<LogicSolarSystem>(Star);
+    present->LoadFromFB(system.SaveToFB());
+    present->VisitSolarSystem(system.CurrentSubtick);
+    present->m_nextTickSubtick = system.m_nextTickSubtick;
+    for (const PendingCommand& pending : system.m_commandManager->GetScheduledCommands())
+      present->m_commandManager->ScheduleCommand(pending.cmd, pending.subtick);
+    const auto& plans = First.Heard().FutureOrders;
+    LogicTimeMachine machine;
+    machine.Initialize(present, plans.empty() ? CommandsByTick() : plans.back(), true);
+    return machine;
+  }
+
+  /// Plays to the end of the star, and checks that it was foreseen, and that its recording shows the same.
   void PlayToTheEnd() {
+    LogicTimeMachine future = Foresee();
     std::map<int, std::pair<int, int>> turns;  // of each tick the last subtick and checksum, when its orders have run
     Pilots[0].PlayUntil([&] {
       const LogicSolarSystem& system = Pilots[0].System();
@@ -429,12 +445,14 @@ struct War {
     First.RunUntil([&] { return First.Heard().Replay != nullptr; });
     const std::shared_ptr<LogicSolarSystem> replayed = First.Heard().Replay->Restart();
     for (const auto& [tick, turn] : turns) {
-      const auto& [subtick, checksum] = turn;
+      future.AdvanceToFutureTick(tick);
       replayed->CatchUpToTick(tick, replayed->m_commandManager->ClientPreviewCommands);
-      replayed->VisitSolarSystem(subtick);  // this and the next only live time moves
-      replayed->m_nextTickSubtick = (tick + 1) * 100;
-      CAPTURE(tick);
-      REQUIRE(replayed->CalculateChecksum() == checksum);
+      for (LogicSolarSystem* const shown : {future.SS0.get(), replayed.get()}) {
+        shown->VisitSolarSystem(turn.first);  // this and the next only live time moves
+        shown->m_nextTickSubtick = (tick + 1) * 100;
+        CAPTURE(tick);
+        REQUIRE(shown->CalculateChecksum() == turn.second);
+      }
     }
   }
 };
