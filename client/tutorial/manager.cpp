@@ -30,7 +30,8 @@ N ClientTutorialManager::View() {
   N section = Build<TutorialSection>();
   m_section = Widget(section.Get()).As<TutorialSection>();
   N box = N().frame("TutorialBox").touchable(false).off().as(m_box);
-  N arrow = btn([this] { FocusOnHintObject(); }, img("TutorialOffscreenIndicator", 110)).off().as(m_arrow);
+  N arrow =
+      btn([this] { FocusOnHintObject(); }, img("TutorialOffscreenIndicator", 110)).name("lead-there").off().as(m_arrow);
   return stack(std::move(section), box.place({}), arrow.place({}));
 }
 
@@ -156,6 +157,7 @@ void ClientTutorialManager::ShowAction() {
 
 void ClientTutorialManager::MarkInWorld(const ClientObject* view) {
   const bool isSector = dynamic_cast<const ClientSector*>(view);
+  if (view && WantedObject.Get() != view) Run(Uncover(view));
   WantedObject = view;
   if (view) MarkView(*view);
   Effects& effects = ShownStar::Instance->Scene->WorldEffects;
@@ -172,7 +174,7 @@ void ClientTutorialManager::MarkControl(const Widget& control) const {
   m_box.SetPlace({{}, {}, {}, rect.lo - vec2{inset, inset}, size + vec2{2 * inset, 2 * inset}});
 }
 
-/// An arrow at the edge of what is free leads to what lies beyond.
+/// An arrow at the edge of what is free leads to what lies beyond. What is only covered comes out by itself.
 void ClientTutorialManager::MarkView(const ClientObject& view) {
   const Rect bounds = view.GetCurrentScaledBounds(), room = FreeRoom(Rank::Star, Stage::The().Size().x);
   const bool isSector = dynamic_cast<const ClientSector*>(&view);
@@ -183,6 +185,18 @@ void ClientTutorialManager::MarkView(const ClientObject& view) {
   const float share = 0.8f / std::max({std::abs(way.x) / half.x, std::abs(way.y) / half.y, 0.001f});
   m_arrow.SetPlace({{}, {}, {0.5f, 0.5f}, room.Centre() + way * share, {110, 110}});
   m_arrow.SetTurn(GetTurnAlong(way));
+}
+
+/// Waits until all that slides in has come to rest.
+Routine ClientTutorialManager::Uncover(Ref<const ClientObject> view) {
+  co_await Seconds{0.5f};
+  if (!view || WantedObject.Get() != view.Get()) co_return;
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const vec2 lookAt = camera.GetCameraPosition(), middle = view->GetUnscaledBounds().Centre();
+  if (!Rect{{}, Stage::The().Size()}.Contains(ToUnits(camera.GetCamera().ToScreen(middle)))) co_return;
+  const Rect area =
+      dynamic_cast<const ClientSector*>(view.Get()) ? Rect{middle, middle} : view->GetCurrentScaledBounds();
+  camera.InterpolateTo(SolarSystemCamera::FindViewWith(area, lookAt, camera.GetZoomFactor()), 0.25f);
 }
 
 void ClientTutorialManager::FocusOnHintObject() const {

@@ -28,6 +28,7 @@ class ClientTutorialManager : public Panel {
   ModalDialogBase* FindDialogToLeave();
   void MarkControl(const Widget& control) const;
   void MarkView(const ClientObject& view);
+  static Routine Uncover(Ref<const ClientObject> view);
   void MarkInWorld(const ClientObject* view);
   void Rest();
   void FocusOnHintObject() const;

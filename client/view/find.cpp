@@ -13,7 +13,7 @@ ClientObject* GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly) {
   float bestDistance = std::numeric_limits<float>::max();
   for (const LogicGameObject& object : system->AllObjects) {
     auto* const view = ViewOf<ClientObject>(&object);
-    if (!view || !view->IsSelectable || (moveDestinationOnly && !dynamic_cast<const LogicStaticObject*>(&object)))
+    if (!view || !CanBeTapped(*view) || (moveDestinationOnly && !dynamic_cast<const LogicStaticObject*>(&object)))
       continue;
     const int priority = view->GetSelectionPriority();
     if (!view->BoundsContainsWorldPos(point)) continue;

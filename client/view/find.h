@@ -8,8 +8,9 @@
 
 // Which view lies where in the shown star system.
 
-/// What the tutorial asks for: a tap that hits it takes it, whatever else lies there.
+/// What the tutorial asks for: a tap that hits it takes it, from any distance, whatever else lies there.
 inline Ref<const ClientObject> WantedObject;
+inline bool CanBeTapped(const ClientObject& view) { return view.IsSelectable || &view == WantedObject.Get(); }
 
 /// What a tap there selects. What is not explored can be selected, too.
 ClientObject* GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly);
@@ -22,8 +23,9 @@ View* FindClosestObject(vec2 worldPos, bool allowStar, const std::function<bool(
   if (const LogicSolarSystem* const ss = CurrentSolarSystem())
     for (const LogicGameObject& object : ss->AllObjects) {
       View* const view = ViewOf<View>(&object);
-      if (!view || !view->IsSelectable || (!allowStar && dynamic_cast<ClientStar*>(view)) || (filter && !filter(*view)))
+      if (!view || !CanBeTapped(*view) || (!allowStar && dynamic_cast<ClientStar*>(view)) || (filter && !filter(*view)))
         continue;
+      if (view == WantedObject.Get() && view->BoundsContainsWorldPos(worldPos)) return view;
       const float distance = Length(view->GetWorldPosition() - worldPos);
       if (distance < least) closest = view, least = distance;
     }

@@ -41,10 +41,8 @@ static void Follow(PlayedClient& client) {
     if (client.Shows(answer)) return client.Tap(answer);
   const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
   if (target.Control) return client.Tap(target.Control);
-  if (const ClientObject* const view = target.View.Get()) {
-    LookAt(client, *view, dynamic_cast<const ClientSector*>(view) ? 0.5f : 0.2f);
-    return client.TapWorld(view->GetSelectionPosition());
-  }
+  if (client.Shows("lead-there")) return client.Tap("lead-there");
+  if (const ClientObject* const view = target.View.Get()) return client.TapWorld(view->GetSelectionPosition());
   if (PickMode::Instance->IsInPlacementOrMovementMode()) ChoosePlace(client);
 }
 
