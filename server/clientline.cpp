@@ -3,6 +3,7 @@
 #include <iostream>
 #include <utility>
 
+#include "base/log.h"
 #include "net/messages/answers/session.h"
 #include "server/steadytime.h"
 
@@ -29,13 +30,10 @@ void ClientLine::Disconnect(int reason) {
 
 void ClientLine::OnMessageReceived(std::unique_ptr<LogicMessage> message) {
   LastHeardAt = GetSteadyTime();
-  if (std::exchange(m_isBroken, false) || closeConnectionAfterSendQueueEmpty) return;
+  if (const auto fault = std::exchange(m_fault, {}))
+    return Warn("player ", PlayerId, ", message ", message->MessageType(), ": ", *fault);
+  if (closeConnectionAfterSendQueueEmpty) return;
   Log(*this, "says", *message);
   if (Waiting.size() < MaxWaitingMessages) Waiting.push_back(std::move(message));
   else Disconnect(LogicMessageDisconnectForReason::HeavyLoad);
-}
-
-void ClientLine::OnMessageUnpackageFailed(const std::exception& error) {
-  TcpConnection::OnMessageUnpackageFailed(error);
-  m_isBroken = true;
 }

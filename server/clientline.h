@@ -30,8 +30,8 @@ class ClientLine final : public TcpConnection {
   static constexpr size_t MaxWaitingMessages = 1000;
 
   void OnMessageReceived(std::unique_ptr<LogicMessage> message) override;
-  void OnMessageUnpackageFailed(const std::exception& error) override;
+  void OnMessageUnpackageFailed(const std::exception& error) override { m_fault = error.what(); }
   void HandleConnectionError(int) override {}
 
-  bool m_isBroken = false;  // the message that comes next
+  std::optional<std::string> m_fault;  // of the message that comes next
 };

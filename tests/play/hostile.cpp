@@ -18,7 +18,7 @@ namespace {
 /// Fills a record with the numbers that do most harm, and with those of things that exist.
 class Harm final : public Wire {
  public:
-  explicit Harm(uint32_t seed) : m_chance(seed) {}
+  Harm(uint32_t seed, std::vector<int64_t> ids) : m_chance(seed), m_ids(std::move(ids)) {}
 
   /// False when the record has become too long for a message.
   bool Fill(auto& record) try {
@@ -36,11 +36,14 @@ class Harm final : public Wire {
     m_bytesLeft -= size;
     constexpr int64_t numbers[] = {0,    0,    0,    1,      1,  2,     3,       16,      255,      1050,
                                    1051, 1052, 5000, 100000, -1, -5000, INT_MAX, INT_MIN, INT64_MIN};
-    const int64_t number = m_chance() % 4 ? m_chance() % 120 : numbers[m_chance() % std::size(numbers)];
+    const int64_t number = size == sizeof(int64_t) && m_chance() % 2 ? m_ids[m_chance() % m_ids.size()]
+                           : m_chance() % 4                          ? m_chance() % 120
+                                                                     : numbers[m_chance() % std::size(numbers)];
     std::copy_n(reinterpret_cast<const uint8_t*>(&number), std::min(size, sizeof number), static_cast<uint8_t*>(data));
   }
 
   std::mt19937 m_chance;
+  const std::vector<int64_t> m_ids;  // of the others, and of what is theirs
   size_t m_bytesLeft = 0;
 };
 
@@ -59,9 +62,10 @@ struct Wealth {
 /// Has no manners, and knows who else plays.
 class Intruder : public BareClient {
  public:
-  Intruder(ServerProcess& server, int64_t victimId) : BareClient(server), VictimId(victimId) {}
+  Intruder(ServerProcess& server, std::vector<int64_t> known) : BareClient(server), Known(std::move(known)) {}
 
-  const int64_t VictimId;
+  const std::vector<int64_t> Known;  // ids: of another player, and of what is his
+  const int64_t VictimId = Known[0];
 
   void Order(const CommandRef& order) {
     LogicMessageAddCommand message;
@@ -71,16 +75,38 @@ class Intruder : public BareClient {
   void SendBytes(std::span<const uint8_t> bytes) { Line.SendFrame(bytes); }
 };
 
-/// But for what ends his line, and what he may buy.
+/// A message of which not all has to be there.
+struct Piece : LogicMessage {
+  explicit Piece(LogicMessage& whole) : Type(whole.MessageType()) {
+    Writer fields;
+    fields(whole);
+    Fields = std::move(fields.m_bytes);
+  }
+  int Type;
+  std::vector<uint8_t> Fields;
+  int MessageType() const override { return Type; }
+  void Io(Wire& a) override {
+    for (uint8_t& byte : Fields) a(byte);
+  }
+};
+
+/// In any order, and now and then cut short. But for what ends his line, and what he may buy.
 void SayEverything(Intruder& intruder) {
   for (uint32_t seed = 0; seed < 20; ++seed) {
+    std::mt19937 chance(seed);
+    std::vector<Piece> messages;
     LogicMessages::ForEach([&](auto message) {
       constexpr int type = decltype(message)::Type;
       for (const int left : {LogicMessageClientRequestsDisconnect::Type, LogicMessageValidateClientTurn::Type,
                              LogicMessageLinkToDeviceWithCode::Type, LogicMessageBuyStoreItem::Type})
         if (type == left) return;
-      if (Harm(seed * 1000 + type).Fill(message)) intruder.Say(std::move(message));
+      if (Harm(seed * 1000 + type, intruder.Known).Fill(message)) messages.emplace_back(message);
     });
+    std::ranges::shuffle(messages, chance);
+    for (Piece& message : messages) {
+      if (chance() % 4 == 0) message.Fields.resize(chance() % (message.Fields.size() + 1));
+      intruder.Say(std::move(message));
+    }
     intruder.Listen();
   }
 }
@@ -88,7 +114,7 @@ void SayEverything(Intruder& intruder) {
 template <class Commands> void OrderEverything(Intruder& intruder) {
   for (uint32_t seed = 0; seed < 20; ++seed) {
     Commands::ForEach([&](auto command) {
-      if (!Harm(seed * 1000 + command.Type).Fill(command)) return;
+      if (!Harm(seed * 1000 + command.Type, intruder.Known).Fill(command)) return;
       intruder.Order(std::make_shared<decltype(command)>(std::move(command)));
     });
     intruder.Listen();
@@ -210,7 +236,7 @@ const struct {
     {"keeps more lines than there is room for",
      [](Intruder& i) {
        std::vector<std::unique_ptr<Intruder>> crowd(550);
-       for (auto& other : crowd) other = std::make_unique<Intruder>(i.Server, i.VictimId);
+       for (auto& other : crowd) other = std::make_unique<Intruder>(i.Server, i.Known);
        crowd.back()->LogIn();
      },
      true},
@@ -244,6 +270,29 @@ const struct {
 
 }  // namespace
 
+/// All that a player has, but for the time, and for letters and requests, which anybody may send him.
+static std::vector<uint8_t> SavePossessions(const HeadlessClient& client) {
+  LogicHumanPlayer copy;
+  copy.LoadFromFB(client.App->m_localPlayer->SaveToFB(false));
+  copy.m_lastUpdatedTimestamp = copy.OfflineReport.LastLogInTimestamp = 0;
+  copy.EconomyManager.m_secondsRemainingForNextIncomeAdjustment = 0;
+  copy.InboxManager.m_messagesList.clear();
+  copy.DiplomacyManager.m_incomingRequests.clear();
+  return copy.SaveToFB(false);
+}
+
+/// What lies in his home, and which ships are at its docks.
+static std::string DescribeHome(const HeadlessClient& client) {
+  std::string text;
+  const LogicSolarSystem& home = *client.App->CurrentSolarSystem;
+  for (const LogicStaticObject& object : home.SortedStaticObjects)
+    text += Text(object.ObjectID, " ", object.m_customName, " of ", object.OwnerPlayerId, "\n");
+  for (const LogicCapitalShip& ship : home.SortedShips)
+    if (ship.OwnerPlayerId != 0)
+      text += Text(ship.ObjectID, " of ", ship.OwnerPlayerId, " at ", ship.GetDockedObjectId(), "\n");
+  return text;
+}
+
 /// What everybody in such a home has earned and may ask for.
 static void ClaimEverything(const Pilot& pilot) {
   const LogicHumanPlayer& player = pilot.Player();
@@ -269,19 +318,23 @@ TEST_CASE("a hostile client gets nothing, and the others play on") {
   founding.AllianceToCreate.m_allianceName = "Honest People";
   Pilot{honest}.Say(std::move(founding));
   Pilot{honest}.PlayUntil([&] { return honest.App->m_localPlayer->AllianceId != 0; }, 10);
-  const Wealth wealth(*honest.App->m_localPlayer);
-  const int64_t id = honest.App->m_localPlayer->Id;
+  honest.Play(30000);  // one of his ships is lost to the Korvath
+  const std::vector<uint8_t> possessions = SavePossessions(honest);
+  const std::string home = DescribeHome(honest);
+  const LogicHumanPlayer& player = *honest.App->m_localPlayer;
+  const std::vector<int64_t> known{player.Id, player.HomeSolarSystemId, player.AllianceId};
   int seconds = 0;
   for (const auto& attempt : c_attempts) {
     CAPTURE(attempt.Name);
-    Intruder intruder(server, id);
+    Intruder intruder(server, known);
     attempt.Do(intruder);
     honest.Play(1000);
     ++seconds;
     intruder.Listen();
     CHECK(intruder.Line.IsConnected() == !attempt.EndsLine);
     if (intruder.Id) CHECK(Wealth(intruder.Data).IsWithin(most));
-    CHECK((Wealth(*honest.App->m_localPlayer) == wealth));
+    CHECK((SavePossessions(honest) == possessions));
+    CHECK(DescribeHome(honest) == home);
   }
   CHECK(honest.IsInStep(seconds));
 }
