@@ -130,32 +130,22 @@ bool GameServer::IsNeeded(HostedSystem& system) const {
 
 // Players
 
-Player* GameServer::FindPlayer(int64_t id) const {
-  const auto player = m_players.find(id);
-  return player == m_players.end() ? nullptr : player->second.get();
+template <class Thing> static Thing* Find(const std::map<int64_t, std::unique_ptr<Thing>>& things, int64_t id) {
+  const auto thing = things.find(id);
+  return thing == things.end() ? nullptr : thing->second.get();
 }
 
-HostedSystem* GameServer::FindSystem(int64_t id) const {
-  const auto system = m_systems.find(id);
-  return system == m_systems.end() ? nullptr : system->second.get();
+template <class Thing> static std::vector<Thing*> GetAll(const std::map<int64_t, std::unique_ptr<Thing>>& things) {
+  std::vector<Thing*> all;
+  for (const auto& [id, thing] : things) all.push_back(thing.get());
+  return all;
 }
 
-std::vector<Player*> GameServer::GetPlayers() const {
-  std::vector<Player*> players;
-  for (const auto& [id, player] : m_players) players.push_back(player.get());
-  return players;
-}
-
-Alliance* GameServer::FindAlliance(int64_t id) const {
-  const auto alliance = m_alliances.find(id);
-  return alliance == m_alliances.end() ? nullptr : alliance->second.get();
-}
-
-std::vector<Alliance*> GameServer::GetAlliances() const {
-  std::vector<Alliance*> alliances;
-  for (const auto& [id, alliance] : m_alliances) alliances.push_back(alliance.get());
-  return alliances;
-}
+Player* GameServer::FindPlayer(int64_t id) const { return Find(m_players, id); }
+HostedSystem* GameServer::FindSystem(int64_t id) const { return Find(m_systems, id); }
+Alliance* GameServer::FindAlliance(int64_t id) const { return Find(m_alliances, id); }
+std::vector<Player*> GameServer::GetPlayers() const { return GetAll(m_players); }
+std::vector<Alliance*> GameServer::GetAlliances() const { return GetAll(m_alliances); }
 
 Alliance& GameServer::AddAlliance() {
   const int64_t id = ++m_lastId;

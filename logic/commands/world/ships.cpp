@@ -200,12 +200,19 @@ std::string LogicSetStaticObjectWaypointCommand::debug_GetDescr() const {
 
 // Orders about a journey
 
-/// Back into the storage, and off the day's expenses.
-static void GiveBackHydrogen(LogicHumanPlayer& player, int amount) {
-  if (amount != 0) player.EconomyManager.AddFuel(amount, true, false, true);
+LogicShipCommand::LogicShipCommand(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
+
+void LogicShipCommand::Io(Wire& a) {
+  LogicCommand::Io(a);
+  a(m_fleetId);
 }
 
-LogicCancelWaypointsCommand::LogicCancelWaypointsCommand(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
+std::string LogicShipCommand::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
+
+/// Back into the storage, and off the day's expenses.
+void LogicRouteRefundCommand::PostProcessForPlayer(LogicHumanPlayer& player, bool /*commandSucceeded*/) {
+  if (m_fuelRefund != 0) player.EconomyManager.AddFuel(m_fuelRefund, true, false, true);
+}
 
 bool LogicCancelWaypointsCommand::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
   const LogicCapitalShip* ship = GetOwnShip(ss, m_fleetId, playerId);
@@ -218,14 +225,6 @@ void LogicCancelWaypointsCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   m_fuelRefund = ss.GetCapitalShipByObjectId(m_fleetId)->GetWaypointTravelComponent()->CancelLastWaypoint();
 }
 
-void LogicCancelWaypointsCommand::PostProcessForPlayer(LogicHumanPlayer& player, bool /*commandSucceeded*/) {
-  GiveBackHydrogen(player, m_fuelRefund);
-}
-
-std::string LogicCancelWaypointsCommand::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
-
-LogicCommandFleetCancelDepart::LogicCommandFleetCancelDepart(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
-
 bool LogicCommandFleetCancelDepart::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
   const LogicCapitalShip* ship = GetOwnShip(ss, m_fleetId, playerId);
   return (ship && ship->GetWaypointTravelComponent()->IsPreparingToDepart() && !ship->GetCapitalShipData()->IsDrone) ||
@@ -235,18 +234,10 @@ bool LogicCommandFleetCancelDepart::IsValidCommandForSolarSystem(LogicSolarSyste
 /// The whole route goes, and all its legs were paid.
 void LogicCommandFleetCancelDepart::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   LogicWaypointTravelComponent& travel = *ss.GetCapitalShipByObjectId(m_fleetId)->GetWaypointTravelComponent();
-  m_fuelRefunded = 0;
-  for (const LogicWaypoint& waypoint : travel.m_waypoints) m_fuelRefunded += waypoint.FuelCost();
+  m_fuelRefund = 0;
+  for (const LogicWaypoint& waypoint : travel.m_waypoints) m_fuelRefund += waypoint.FuelCost();
   if (!travel.m_waypoints.empty()) travel.CancelDeparture();
 }
-
-void LogicCommandFleetCancelDepart::PostProcessForPlayer(LogicHumanPlayer& player, bool /*commandSucceeded*/) {
-  GiveBackHydrogen(player, m_fuelRefunded);
-}
-
-std::string LogicCommandFleetCancelDepart::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
-
-LogicCommandFleetDepartNow::LogicCommandFleetDepartNow(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
 
 bool LogicCommandFleetDepartNow::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
   const LogicCapitalShip* ship = GetOwnShip(ss, m_fleetId, playerId);
@@ -258,8 +249,6 @@ bool LogicCommandFleetDepartNow::IsValidCommandForSolarSystem(LogicSolarSystem& 
 void LogicCommandFleetDepartNow::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   ss.GetCapitalShipByObjectId(m_fleetId)->GetWaypointTravelComponent()->StartTravel();
 }
-
-std::string LogicCommandFleetDepartNow::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
 
 // Rockets
 
@@ -308,8 +297,6 @@ std::string LogicSetProjectileWaypointCommand::debug_GetDescr() const {
 
 // Scrapping
 
-LogicDisbandFleetCommand::LogicDisbandFleetCommand(const LogicCapitalShip& ship) : m_fleetId(ship.ObjectID) {}
-
 bool LogicDisbandFleetCommand::IsValidCommandForPlayer(LogicHumanPlayer& player) {
   return player.XPManager.GetLevel() >= Globals().DisbandFleetUnlockLevel - 1 || Refuse();
 }
@@ -324,8 +311,6 @@ void LogicDisbandFleetCommand::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   ship.ApplySalvageBonusToOtherShipsInSector();
   ss.RemoveFleet(ship, true);
 }
-
-std::string LogicDisbandFleetCommand::debug_GetDescr() const { return Text(" [", m_fleetId, "] "); }
 
 // On the wire
 

@@ -47,56 +47,51 @@ class LogicSetStaticObjectWaypointCommand : public CommandOfType<15, LogicFuelCo
   int m_cachedFuelCost = 0;
 };
 
-/// Takes back the last leg of a ship's route.
-class LogicCancelWaypointsCommand : public CommandOfType<8, AllowedInTutorial<>> {
+/// An order that says no more than which ship it is for.
+class LogicShipCommand : public AllowedInTutorial<> {
  public:
-  LogicCancelWaypointsCommand() = default;
-  explicit LogicCancelWaypointsCommand(const LogicCapitalShip& ship);
+  LogicShipCommand() = default;
+  explicit LogicShipCommand(const LogicCapitalShip& ship);
 
   int m_fleetId = 0;
 
-  void Io(Wire& a) override { Carry(a, m_fleetId); }
-  bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
-  void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
+  void Io(Wire& a) override;
+  std::string debug_GetDescr() const override;
+};
+
+/// Gives back the hydrogen for ways that the ship will not fly.
+class LogicRouteRefundCommand : public LogicShipCommand {
+ public:
+  using LogicShipCommand::LogicShipCommand;
   bool NeedsPlayerPostProcess() const override { return true; }
   void PostProcessForPlayer(LogicHumanPlayer& player, bool commandSucceeded) override;
-  std::string debug_GetDescr() const override;
 
- private:
+ protected:
   int m_fuelRefund = 0;
 };
 
-/// Keeps a ship that is about to depart, and takes back its route.
-class LogicCommandFleetCancelDepart : public CommandOfType<21, AllowedInTutorial<>> {
+/// Takes back the last leg of a ship's route.
+class LogicCancelWaypointsCommand : public CommandOfType<8, LogicRouteRefundCommand> {
  public:
-  LogicCommandFleetCancelDepart() = default;
-  explicit LogicCommandFleetCancelDepart(const LogicCapitalShip& ship);
-
-  int m_fleetId = 0;
-
-  void Io(Wire& a) override { Carry(a, m_fleetId); }
+  using CommandOfType::CommandOfType;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
-  bool NeedsPlayerPostProcess() const override { return true; }
-  void PostProcessForPlayer(LogicHumanPlayer& player, bool commandSucceeded) override;
-  std::string debug_GetDescr() const override;
+};
 
- private:
-  int m_fuelRefunded = 0;
+/// Keeps a ship that is about to depart, and takes back its route.
+class LogicCommandFleetCancelDepart : public CommandOfType<21, LogicRouteRefundCommand> {
+ public:
+  using CommandOfType::CommandOfType;
+  bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
+  void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 };
 
 /// Lets a ship depart at once.
-class LogicCommandFleetDepartNow : public CommandOfType<22, AllowedInTutorial<>> {
+class LogicCommandFleetDepartNow : public CommandOfType<22, LogicShipCommand> {
  public:
-  LogicCommandFleetDepartNow() = default;
-  explicit LogicCommandFleetDepartNow(const LogicCapitalShip& ship);
-
-  int m_fleetId = 0;
-
-  void Io(Wire& a) override { Carry(a, m_fleetId); }
+  using CommandOfType::CommandOfType;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
-  std::string debug_GetDescr() const override;
 };
 
 /// Gives a rocket the one other destination that it may have.
@@ -120,16 +115,10 @@ class LogicSetProjectileWaypointCommand : public CommandOfType<88> {
 };
 
 /// Scraps a ship.
-class LogicDisbandFleetCommand : public CommandOfType<26, AllowedInTutorial<>> {
+class LogicDisbandFleetCommand : public CommandOfType<26, LogicShipCommand> {
  public:
-  LogicDisbandFleetCommand() = default;
-  explicit LogicDisbandFleetCommand(const LogicCapitalShip& ship);
-
-  int m_fleetId = 0;
-
-  void Io(Wire& a) override { Carry(a, m_fleetId); }
+  using CommandOfType::CommandOfType;
   bool IsValidCommandForPlayer(LogicHumanPlayer& player) override;
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
-  std::string debug_GetDescr() const override;
 };
