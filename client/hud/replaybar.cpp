@@ -4,6 +4,7 @@
 #include "client/player/queries.h"
 #include "client/ui/controls.h"
 #include "client/ui/freeroom.h"
+#include "client/ui/hints.h"
 #include "client/view/transitions.h"
 #include "logic/core/time.h"
 #include "logic/world/star.h"
@@ -13,23 +14,23 @@ N ReplayControls::View() {
   N names = col(txt("TID_REPLAY", "title").size(40).fit(28), txt("", "small").as(m_starName).fit(28));
   N time = row(img("icons/time", 36), txt("", "number").size(52).as(m_timeLeft));
   N head = row(img("icons/replay", 52).tint("cyan"), names.grow(), time.gap(14),
-               IconButton("close", "edge", ReturnHome).name("close-replay"))
+               WithTooltip(IconButton("close", "edge", ReturnHome).name("close-replay"), Loc("TID_UI_CLOSE")))
                .gap(20);
   N again = Button("icons/restart", "TID_REPLAY_AGAIN", "edge", [] {
               RequestReplay(CurrentSolarSystem()->SolarSystemID, false);
             }).w(340);
-  N speed = PressAndRelease(
+  N ahead = PressAndRelease(
       Button("icons/forward", "TID_REPLAY_SPEED_UP", "own", [] {}),
       [this] { m_isHeld = true, m_pressedAt = Clock::The().Now; }, [this] { Release(); });
   constexpr vec2 corner{1, 1};
-  speed.add(txt("", "number")
+  N badge = txt("", "number")
                 .ink("ink")
                 .pad(16, 4)
                 .frame("frame/speed")
                 .touchable(false)
-                .place({corner, corner, corner, {10, 16}, {}})
-                .as(m_badge));
-  return stack(col(std::move(head), row(std::move(again), speed.name("speed-up").grow()).gap(14))
+                .place({corner, corner, corner, {10, 16}, {}});
+  N speed = stack(ahead.name("speed-up").as(m_ahead), badge.as(m_badge));
+  return stack(col(std::move(head), row(again.as(m_again), speed.grow()).gap(14))
                    .gap(20)
                    .pad(28, 24)
                    .solid()
@@ -73,6 +74,9 @@ void ReplayControls::UpdateSpeed() {
 void ReplayControls::ShowTimeLeft() const {
   const LogicSolarSystem& star = *CurrentSolarSystem();
   const int steps = ClientApplication::Instance->GetReplayStepsLeft();
+  m_ahead.SetTint(FindColour(steps > 0 ? "own" : "edge"));
+  m_again.SetTint(FindColour(steps > 0 ? "edge" : "own"));
+  SetButtonText(m_ahead, star.IsWhiteStar() ? "TID_TIME_MACHINE_AHEAD" : "TID_REPLAY_SPEED_UP");
   m_timeLeft.SetText(
       Duration(star.m_tickConfig ? steps * star.m_tickConfig->TickPeriodInSec : steps / LogicTime::SubTicksPerSecond));
   if (star.m_star) m_starName.SetText(star.m_star->m_customName, Trust::Player);

@@ -20,5 +20,5 @@ class ReplayControls : public Panel {
   bool m_isPlaying = false, m_isHeld = false;
   double m_pressedAt = 0;
   Spring m_speed, m_badgeSize;
-  Widget m_window, m_starName, m_timeLeft, m_badge;
+  Widget m_window, m_starName, m_timeLeft, m_again, m_ahead, m_badge;
 };
