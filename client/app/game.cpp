@@ -242,15 +242,10 @@ void Game::ShowIntroNotice() {
   };
   const std::string text =
       Loc("TID_INTRO_MESSAGE", address(Globals().PrivacyPolicyURL), address(Globals().TermsOfServiceURL));
-  const auto start = [this](std::string_view) {
-    LoadingScreen::Instance->HideLoadingScreen();
+  LoadingScreen::Instance->AskToAccept(text, [this] {
     if (ClientTutorialManager::Instance) ClientTutorialManager::Instance->StartNewGameAnimation();
     else App.EnsureCurrentSolarSystemIsSimulating();
-  };
-  SimpleDialog* const dialog =
-      ShowSimpleDialog(Loc("TID_INTRO_MESSAGE_TITLE"), text, "TID_INTRO_MSG_ACCEPT", start, true);
-  dialog->PreventCancellation = true;
-  dialog->HideCloseButton();
+  });
 }
 
 void Game::OnPause(bool isPaused) {

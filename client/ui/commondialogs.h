@@ -67,7 +67,6 @@ class SimpleDialog : public ModalDialogBase {
   /// Without a text id for it there is no button.
   void InitSimpleDialog(std::string_view title, std::string_view text, std::string_view buttonTID,
                         DialogConfirmCallback cb);
-  void HideCloseButton() const { CloseButton.Show(false); }
 
   N View() override;
 

@@ -1,6 +1,7 @@
 #include "client/view/loadingscreen.h"
 
 #include "client/ui/layer.h"
+#include "client/ui/pieces.h"
 #include "client/ui/texts.h"
 #include "client/view/shownstar.h"
 #include "engine/ui/stage.h"
@@ -10,21 +11,40 @@ N LoadingScreen::View() {
   const char* const backdrop = IsLandscape() ? "Skybox/VornaSkybox_Landscape" : "LoadingGalaxy";
   constexpr vec2 middle{0.5f, 0.5f}, foot{0.5f, 0};
   N progress = col(txt("", "strong").as(m_text).align(0.5f), N().frame("frame/bar").tint("cyan").h(14).as(m_fillBar));
-  N content = stack(img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 240}, {420, 420}}),
-                    progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}));
+  N terms = col(txt("TID_INTRO_MESSAGE_TITLE", "title"), LinkText(m_termsText),
+                Button("TID_INTRO_MSG_ACCEPT", "own", [this] { OnAccepted(); }));
+  N content = stack(
+      img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
+      progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}).as(m_progressArea),
+      terms.gap(24).pad(32).frame("frame/window").place({foot, foot, foot, {0, 220}, {860, 0}}).as(m_terms).off());
   return stack(content.place({}).as(m_content)).frame("frame/cover").solid();
 }
 
 void LoadingScreen::ShowLoadingScreen() {
   m_progress = {};
   m_receivedStarData = false;
+  m_progressArea.Show(!m_terms.Shown());
   m_alpha = 0;
   m_state = Showing;
   Root.SetAlpha(0);
   Root.Show(true);
 }
 
+void LoadingScreen::AskToAccept(std::string_view text, std::function<void()> onAccepted) {
+  m_termsText.SetText(text);
+  m_onAccepted = std::move(onAccepted);
+  m_progressArea.Show(false);
+  m_terms.Show(true);
+}
+
+void LoadingScreen::OnAccepted() {
+  m_terms.Show(false);
+  HideLoadingScreen();
+  m_onAccepted();
+}
+
 void LoadingScreen::HideLoadingScreen() {
+  if (m_terms.Shown()) return;
   m_state = Hiding;
   Root.Show(true);
 }

@@ -13,6 +13,8 @@ class LoadingScreen : public Panel {
 
   void ShowLoadingScreen();
   void HideLoadingScreen();
+  /// In place of the progress stands what a new player has to accept. The screen stays until he has.
+  void AskToAccept(std::string_view text, std::function<void()> onAccepted);
   bool IsLoadingScreenVisible() const { return m_alpha > 0; }
   void SetSolarSystemToLoad(std::shared_ptr<LogicSolarSystem> system);
 
@@ -25,11 +27,13 @@ class LoadingScreen : public Panel {
 
   float GetTargetProgress() const;
   void RefreshLoadingStatus();
+  void OnAccepted();
 
   float m_alpha = 1;
   enum { Shown, Hiding, Showing } m_state = Shown;
   bool m_receivedStarData = false;
   std::shared_ptr<LogicSolarSystem> m_solarSystemToLoad;
   Spring m_progress;
-  Widget m_content, m_backdrop, m_fillBar, m_text;
+  std::function<void()> m_onAccepted;
+  Widget m_content, m_backdrop, m_progressArea, m_fillBar, m_text, m_terms, m_termsText;
 };

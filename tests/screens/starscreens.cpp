@@ -34,6 +34,8 @@
 #include "client/player/otherplayers.h"
 #include "client/player/queries.h"
 #include "client/player/settings.h"
+#include "client/view/loadingscreen.h"
+#include "client/view/shownstar.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/touch/pickmode.h"
 #include "engine/platform/screen.h"
@@ -286,6 +288,14 @@ static const Screen s_relay{"relay", [](Widget at) {
                                   sector.StartShipmentTeleport(100000 - 30000 * relayed++, 20, system);
                               Make<ShipmentRelayDialog>(at)->Show(relay);
                             }};
+struct LoadedHome : ShownHome {
+  ShownStar Shown;
+};
+static const Screen s_welcome{"welcome", [](Widget at) {
+                                Make<LoadedHome>(at);
+                                Make<LoadingScreen>(at)->AskToAccept(
+                                    Loc("TID_INTRO_MESSAGE", Tagged{"\"privacy\""}, Tagged{"\"terms\""}), [] {});
+                              }};
 static const Screen s_hud{"hud", [](Widget at) {
                             Make<ShownHome>(at);
                             Make<ShownHud>(at);
