@@ -7,7 +7,7 @@
 #include "engine/ui/stage.h"
 
 N BackgroundClickHandler::View() {
-  return N()
+  return stack(img("HardPress").off().as(m_glow))
       .solid()
       .on(Event::Down, [this](const Pointer& pointer) { OnPointerDown(pointer); })
       .on(Event::PotentialDrag, [this](Pointer& pointer) { OnInitializePotentialDrag(pointer); })
@@ -94,11 +94,20 @@ void BackgroundClickHandler::FeelHardPress(const std::vector<const Pointer*>& fi
   if (m_longPressPointerId != finger.Id) return;
   HardTouchFactor = finger.Pressure;
   PointerY = pixel.y;
+  ShowGlow(finger.At);
   if (OnHardPress) OnHardPress(pixel);
 }
 
 void BackgroundClickHandler::EndHardPress() {
   m_longPressPointerId = kInvalidPointerId;
   HardTouchFactor = 0;
+  ShowGlow({});
   if (OnHardPressEnded) OnHardPressEnded();
+}
+
+/// As strong as the press, and larger than the finger.
+void BackgroundClickHandler::ShowGlow(vec2 at) const {
+  m_glow.Show(HardTouchFactor > 0);
+  m_glow.SetAlpha(std::min(1.f, HardTouchFactor));
+  m_glow.SetPlace({{}, {}, {0.5f, 0.5f}, at, {420, 420}});
 }

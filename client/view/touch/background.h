@@ -39,10 +39,12 @@ class BackgroundClickHandler : public Panel {
   void OnPointerUp(const Pointer& pointer);
   void FeelHardPress(const std::vector<const Pointer*>& fingers);
   void EndHardPress();
+  void ShowGlow(vec2 at) const;
 
   static constexpr int kInvalidPointerId = -2147483647;
   int m_clickPointerId = kInvalidPointerId;      // whose release may be a tap
   int m_draggingPointerId = kInvalidPointerId;   // who moves the world or a ship
   int m_longPressPointerId = kInvalidPointerId;  // who holds a hard press
+  Widget m_glow;                                 // under the finger that presses hard
   std::map<int, Ref<IClientObjectDragHandler>> m_dragHandlers;
 };
