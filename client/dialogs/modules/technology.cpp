@@ -15,8 +15,13 @@ static constexpr struct {
                     {"TID_MODULE_BLUEPRINTS_LIST_CATEGORY_SUPPORT", ModuleSlotType::Support}};
 
 N TechnologyDialog::View() {
-  N list = col(txt("", "small").align(0.5f).as(m_title), List(m_categories, 20).grow()).gap(16);
-  return Window("TID_MODULE_BLUEPRINTS_DLG_TITLE", m_pages.View(std::move(list), Build(m_page)).h(1300).grow());
+  const auto explain = [this] {
+    m_hints->ShowHintText(Loc("TID_MODULE_BLUEPRINTS_INFO"), Loc("TID_MODULE_BLUEPRINTS_DLG_TITLE"));
+  };
+  N title = row(gap(), txt("", "small").as(m_title), img("RadialIcon_Info", 32).tint("cyan"), gap()).gap(12);
+  N list = col(btn(explain, title.h(56)).name("explain"), List(m_categories, 20).grow()).gap(16);
+  return WithHints(
+      m_hints, Window("TID_MODULE_BLUEPRINTS_DLG_TITLE", m_pages.View(std::move(list), Build(m_page)).h(1300).grow()));
 }
 
 static bool IsReadyForResearch(const LogicHumanPlayer& player, const LogicModuleData& module) {

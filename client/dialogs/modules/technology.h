@@ -2,6 +2,7 @@
 
 #include "client/dialogs/modules/upgradepage.h"
 #include "client/ui/dialog.h"
+#include "client/ui/hints.h"
 #include "client/ui/lists.h"
 #include "client/ui/pagebeside.h"
 
@@ -27,6 +28,7 @@ class TechnologyDialog : public Dialog<TechnologyDialog> {
 
  private:
   Widget m_title;
+  Ref<InfoPopupWithDim> m_hints;
   PageBeside m_pages;
   Ref<ScrollArea2> m_categories;
   Ref<ModuleUpgradePage> m_page;
