@@ -23,7 +23,7 @@ N ModuleButton2::View() {
   const auto corner = [](vec2 at, N text) {
     return stack(std::move(text)).pad(8, 2).frame("frame/chip").place({at, at, at, {}, {}});
   };
-  N picture = stack(img("ring", 112).as(m_ring), stack(img("modules/Battery", 78).as(m_icon)).pad(17)).w(112).h(112);
+  N picture = stack(img("ring", Size).as(m_ring), stack(img("modules/Battery", 78).as(m_icon)).pad(17)).w(Size).h(Size);
   picture.add(corner({1, 1}, txt("", "number").size(28).as(m_counter)).off())
       .add(corner({1, 0}, txt("", "number").size(28).as(m_level)).off());
   N price = row(img("icons/hydrogen", 24), txt("", "number").size(28).ink("PurplePreset_Light").as(m_price)).gap(4);

@@ -8,6 +8,8 @@
 /// and what it reaches.
 class ModuleButton2 : public Panel {
  public:
+  static constexpr float Size = 112;
+
   void SetModule(const LogicModule& module);
 
   N View() override;

@@ -64,7 +64,7 @@ N RadialSelectionBar::View() {
                WithTooltip(info.name("info").as(m_info), Loc("TID_UI_INFO")), std::move(close))
                .gap(16);
   N buttons = row(OfferButton(m_left, "left"), OfferButton(m_bottom, "bottom"), OfferButton(m_right, "right")).gap(14);
-  N modules = row(gap(), row().gap(16).as(m_modules), gap());
+  N modules = row(gap(), wrap().cell(ModuleButton2::Size).as(m_modules), gap());
   return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), std::move(modules), buttons.as(m_buttons))
       .gap(16)
       .pad(24, 20)
@@ -134,6 +134,14 @@ void RadialSelectionBar::ShowLoad(const ClientObject& object) {
                          HydrogenAmount(miner->GetTotalMineralCapacityFP()));
 }
 
+/// Many stand closer together. More than fit beside each other begin another line.
+void RadialSelectionBar::SpaceModules(int count) const {
+  constexpr int most = 7;
+  const float between = count < 6 ? 60 : 30;
+  m_modules.Get()->Gap = between;
+  m_modules.SetSize({float(std::min(count, most)) * (ModuleButton2::Size + between) - between, -1});
+}
+
 /// Those of a ship that are ready for use.
 void RadialSelectionBar::ShowModules(const ClientObject* object) const {
   std::vector<const LogicModule*> modules;
@@ -142,6 +150,7 @@ void RadialSelectionBar::ShowModules(const ClientObject* object) const {
     for (const LogicModule& module : view->Ship.GetModules())
       if (!module.m_data->HideSelection && !module.IsUnderInstallation()) modules.push_back(&module);
   Widget(m_modules.Get()->Parent).Show(!modules.empty());
+  SpaceModules(int(modules.size()));
   Sync<ModuleButton2>(m_modules, modules,
                       [](ModuleButton2& button, const LogicModule* module) { button.SetModule(*module); });
 }

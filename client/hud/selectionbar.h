@@ -38,6 +38,7 @@ class RadialSelectionBar : public Panel {
   void ShowTexts(const std::vector<ClientObject*>& selected);
   void ShowLoad(const ClientObject& object);
   void ShowModules(const ClientObject* object) const;
+  void SpaceModules(int count) const;
   void ShowOffers();
   void Slide();
   void SelectNeighbour(int step);
