@@ -1,6 +1,7 @@
 #include "client/ui/dialog.h"
 
 #include "client/ui/freeroom.h"
+#include "client/ui/hints.h"
 #include "client/ui/slide.h"
 #include "client/ui/sounds.h"
 #include "engine/ui/stage.h"
@@ -10,7 +11,8 @@ static constexpr float c_fadeInTime = 0.09f, c_horizFadeInTime = 0.1f, c_tutoria
 
 N ModalDialogBase::Frame(std::string_view title, N content) {
   N close = btn([this] { OnCancelled(); }, stack(img("close", 48)).pad(20)).tint("mist").name("close").as(CloseButton);
-  N head = row(txt(title, "title").fit(36).as(TitleField).grow(), std::move(close)).gap(16);
+  N head = row(txt(title, "title").fit(36).as(TitleField).grow(), WithTooltip(std::move(close), Loc("TID_UI_CLOSE")))
+               .gap(16);
   N window = col(std::move(head), content.grow()).gap(8).pad(32, 24).solid().frame("frame/window");
   return window.place({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, {SideWidth, 0}});
 }
