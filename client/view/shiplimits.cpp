@@ -7,6 +7,12 @@
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
 
+void DrawShipLimit(Canvas& canvas, Pen pen, const Look& ship, const Label& number, vec2 pixel, float unit) {
+  if (number.IsEmpty()) return;
+  ship.Draw(canvas, pen, Xf::At(pixel + vec2{-20 * unit, -18 * unit}, 44 * unit), LookArgs());
+  number.Draw(canvas, pen, pixel + vec2{18 * unit, 0}, 32 * unit, FindColour("snow"));
+}
+
 void WhiteStarShipLimitsIndicator::Update() {
   const LogicHumanPlayer* const player = LocalPlayer();
   const LogicPlayerWhiteStarInfo* const info = player && player->WhiteStarInfo ? &*player->WhiteStarInfo : nullptr;
@@ -30,8 +36,7 @@ void WhiteStarShipLimitsIndicator::Draw(Canvas& canvas, Pen pen, vec2 pixel, flo
   if (m_battleships.Number.IsEmpty()) return;
   const auto draw = [&](const Look& picture, const Limit& limit, float side) {
     const vec2 at = pixel + vec2{side * 70 * unit, 0};
-    picture.Draw(canvas, pen, Xf::At(at + vec2{-20 * unit, -18 * unit}, 44 * unit), LookArgs());
-    limit.Number.Draw(canvas, pen, at + vec2{18 * unit, 0}, 32 * unit, FindColour("snow"));
+    DrawShipLimit(canvas, pen, picture, limit.Number, at, unit);
     limit.Cooldown.Draw(canvas, pen, at + vec2{0, 32 * unit}, 24 * unit, FindColour("RedPreset_Light"));
   };
   draw(*battleship, m_battleships, -1);

@@ -176,7 +176,7 @@ void ClientSpaceBuilding::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
 }
 
 void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
-  static const Look* const bar = FindLook("FillBar");
+  static const Look *const bar = FindLook("FillBar"), *const battleship = NeedLook("ships/Battleship_lv1");
   const Xf place = toScreen * ScaleRoot.at;
   const auto* const lane = Building.GetLogicComponent<LogicWarpLaneComponent>();
   const bool isEnabled = (lane && lane->m_activationTicksRemaining > 0) || Scene.System->IsTimeModulationActive();
@@ -206,6 +206,6 @@ void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
   const Pen label{Layers().Labels};
   const vec2 top = place({0, 0.72f});
   m_text.Draw(canvas, label, top + vec2{0, 30 * unit}, 28 * unit, FindColour("snow"));
-  m_battleshipLimit.Draw(canvas, label, top + vec2{0, 68 * unit}, 32 * unit, FindColour("snow"));
+  DrawShipLimit(canvas, label, *battleship, m_battleshipLimit, top + vec2{0, 76 * unit}, unit);
   m_shipLimits.Draw(canvas, label, top + vec2{0, 92 * unit}, unit);
 }
