@@ -63,7 +63,7 @@ void TradeDialog::ShowNote(const LogicStaticObject& owner) const {
     text += Loc("TID_TRADE_DLG_OTHER_PLAYER_SHIPMENTS_HINT");
   } else if (owner.m_jobRefreshEnabled) {
     if (!owner.CanGenerateShipmentsBecauseOfArtifacts()) text = Loc("TID_TRADE_DLG_NO_REFRESH_ARTIFACT");
-    else if (int(owner.m_lstTradeJobs.size()) >= owner.GetMaxShipments())
+    else if (int(TradeCommandManager::Instance.GetAllJobsForStaticObject(owner).size()) >= owner.GetMaxShipments())
       text = Loc("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
   }
   m_note.SetText(text);
