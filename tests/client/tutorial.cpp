@@ -72,8 +72,7 @@ static void PlayTutorial(int seed, vec2 screen) {
   for (int objective = 1; objective <= 5; ++objective) {
     CAPTURE(objective);
     if (!client.Shows("show-me-how")) client.Tap("player-info");
-    client.RunUntil([&] { return client.Shows("show-me-how"); });
-    client.Run(0.5);
+    client.RunUntil([&] { return client.Shows(Loc("TID_UI_SHOW_ME_HOW_HINT")); });
     client.Tap("show-me-how");
     FollowUntil(client, [&] { return tutorial.m_lastTutorialObjectiveCompleted == objective; });
     REQUIRE(tutorial.m_lastTutorialObjectiveCompleted == objective);

@@ -38,6 +38,20 @@ void PlayerInfoDialog::OnUpdate() {
   });
   m_noObjectives.Show(player->GoalManager.Slots.empty());
   SetCount(m_numClaimable, player->AchievementManager.GetNumberOfUnclaimedAchievements());
+  PointOutGuide();
+}
+
+/// A new player may overlook the switch that leads him to his objective: he is told of it once.
+void PlayerInfoDialog::PointOutGuide() {
+  const GoalItem* const first = m_goals->Container.Item(0).As<GoalItem>();
+  const Widget guide = first ? first->GetGuideSwitch() : Widget();
+  const bool isOffered = guide && guide.Get()->IsActive() && !ShowObjectiveTutorial;
+  m_guideSeen = isOffered ? m_guideSeen + Clock::The().Dt : 0;
+  if (!isOffered && m_guideHint) m_guideHint->ClosePopup();
+  if (m_guideSeen < 1 || std::exchange(m_hasPointedOutGuide, true)) return;
+  m_guideHint = UILayers::Instance->GetUILayer(UILayer::UILayer_Popups)->AddObject<SimplePopup>();
+  m_guideHint->OwnerTransform = guide;
+  m_guideHint->Text.SetTextId("TID_UI_SHOW_ME_HOW_HINT");
 }
 
 Widget PlayerInfoDialog::GetFirstClaimButton() const {

@@ -25,8 +25,13 @@ class PlayerInfoDialog : public Dialog<PlayerInfoDialog> {
   Widget GetFirstClaimButton() const;
 
  private:
+  void PointOutGuide();
+
   Ref<ScrollArea2> m_goals;
   Ref<InfoPopupWithDim> m_hints;
+  Ref<SimplePopup> m_guideHint;
+  bool m_hasPointedOutGuide = false;
+  float m_guideSeen = 0;  // seconds
   Widget m_noObjectives, m_numClaimable;
 };
 
@@ -54,6 +59,7 @@ class GoalItem : public Panel {
   Ref<InfoPopupWithDim> PopupContainer;
   void SetGoal(const LogicPlayerGoalSlot& slot, int index);
   Widget GetClaimButton() const { return m_claim; }
+  Widget GetGuideSwitch() const { return m_guide; }
 
   N View() override;
 
