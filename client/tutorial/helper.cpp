@@ -7,7 +7,10 @@
 #include "client/tutorial/guides/find.h"
 #include "client/tutorial/guides/guides.h"
 #include "client/tutorial/hint.h"
+#include "client/ui/texts.h"
 #include "client/view/touch/pickmode.h"
+#include "logic/commands/modules/ships.h"
+#include "logic/commands/world/buildings.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/tutorial/tutorialstep.h"
@@ -67,16 +70,26 @@ std::string ClientTutorialHelper::ShowHint(const TutorialTarget& target, std::st
   return "";
 }
 
+/// Shipments bring what he lacks.
+std::string ClientTutorialHelper::Earn(int price) {
+  const std::string way = FindOwnShip(Tables().GetTransportShip()) ? DeliverShipments(*this) : "";
+  IsTextVisible = true;
+  return Loc("TID_TUT_EARN_CREDITS", Amount(GetMissingCredits(price))) + (way.empty() ? "" : "\n" + way);
+}
+
 // Planets
 
 std::string ClientTutorialHelper::Colonize(const ClientPlanet* planet) {
   if (planet && planet->Planet.m_ticksLeftToColonizeOrUpgrade >= 0) return Hide();
+  const int price = LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost();
+  if (GetMissingCredits(price) > 0) return Earn(price);
   if (!IsSelected(planet)) return PointAt(planet, "TID_TUT_SELECT_PLANET");
   return PointAt(Bar().ButtonBottom(), "TID_TUT_SELECT_COLONIZE");
 }
 
-/// The selected one.
-std::string ClientTutorialHelper::Upgrade(const ClientObject& building) {
+std::string ClientTutorialHelper::Upgrade(const ClientObject& building, int price, std::string_view selectTID) {
+  if (GetMissingCredits(price) > 0) return Earn(price);
+  if (!building.IsSelected()) return PointAt(&building, selectTID);
   const ClientObjectInfoDialog* const dialog = GetOpen<ClientObjectInfoDialog>();
   if (dialog && dialog->UpgradeMode && dialog->ObjectToShowInfoFor.Get() == &building)
     return PointAt(dialog->GetUpgradeButton(), "TID_TUT_DO_UPGRADE");
@@ -87,8 +100,8 @@ std::string ClientTutorialHelper::UpgradePlanet(const ClientPlanet& planet) {
   const int almostDone = 5 * LogicTime::TicksPerSecond;
   const int ticksLeft = planet.Planet.m_ticksLeftToColonizeOrUpgrade;
   if (ticksLeft >= 0 && ticksLeft <= almostDone) return "";
+  if (ticksLeft < 0) return Upgrade(planet, planet.Planet.GetNextUpgradeCost(), "TID_TUT_SELECT_PLANET");
   if (!planet.IsSelected()) return PointAt(&planet, "TID_TUT_SELECT_PLANET");
-  if (ticksLeft < 0) return Upgrade(planet);
   return PointAt(Bar().ButtonRight(), "TID_TUT_WAIT_OR_SPEEDUP_PLANET_UPGRADE");
 }
 
@@ -125,6 +138,8 @@ std::string ClientTutorialHelper::Build(const LogicSpaceBuildingData& kind, std:
   const auto* const view = ViewOf<ClientPlanet>(builder);
   if (!view) return "";
   if (!isHighEnough) return UpgradePlanet(*view);
+  const int price = LogicBuySpaceBuildingCommand::GetBuildingCost(kind, *CurrentSolarSystem(), LocalPlayer()->Id);
+  if (GetMissingCredits(price) > 0) return Earn(price);
   if (ProductionDialog* const dialog = GetOpen<ProductionDialog>()) {
     if (dialog->GetBuilderId() != builder->ObjectID) return Close(*dialog);
     return PointAt(dialog->ScrollToAndReturnButton(kind), "TID_TUT_TAP_ON_BUILDING_BUTTON", Loc(kind.TID));
@@ -145,10 +160,12 @@ std::string ClientTutorialHelper::BuildShip(const LogicCapitalShipData& kind) {
   const ClientSpaceBuilding* const shipyard = FindOwnBuilding(
       [](const LogicSpaceBuilding& b) { return b.m_upgradeLevel >= 0 && b.GetBuildingData().ShipyardCapacity[0] > 0; });
   if (!shipyard) return Build(*Tables().GetShipyard());
-  if (IsFull(shipyard->Building)) {
-    if (!shipyard->IsSelected()) return PointAt(shipyard, "TID_TUT_SELECT_SHIPYARD");
-    return shipyard->Building.IsUnderUpgrade() ? WaitForConstruction(*shipyard) : Upgrade(*shipyard);
-  }
+  if (IsFull(shipyard->Building))
+    return shipyard->Building.IsUnderUpgrade()
+               ? WaitForConstruction(*shipyard)
+               : Upgrade(*shipyard, shipyard->Building.GetUpgradeCost(), "TID_TUT_SELECT_SHIPYARD");
+  const int price = LogicCommandProduceShip::GetShipCost(kind, *LocalPlayer());
+  if (GetMissingCredits(price) > 0) return Earn(price);
   if (ProductionDialog* const dialog = GetOpen<ProductionDialog>()) {
     if (dialog->GetBuilderId() != shipyard->Building.ObjectID) return Close(*dialog);
     if (dialog->WaitingForItemConfirmation) return "";

@@ -40,8 +40,9 @@ class ClientTutorialHelper {
     return ShowHint(TutorialTarget{{}, view}, tid);
   }
 
-  // Ways through the interface that guides share
-  std::string Upgrade(const ClientObject& building);
+  // Ways through the interface that guides share. They mark nothing that the player can't pay.
+  std::string Earn(int price);
+  std::string Upgrade(const ClientObject& building, int price, std::string_view selectTID);
   std::string UpgradePlanet(const ClientPlanet& planet);
   std::string Colonize(const ClientPlanet* planet);
   std::string Build(const LogicSpaceBuildingData& kind, std::string_view hintTID = "");

@@ -5,13 +5,15 @@
 #include "client/tutorial/guides/guides.h"
 #include "client/tutorial/manager.h"
 #include "client/ui/texts.h"
-#include "client/view/sector.h"
+#include "client/view/ship.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/capitalship.h"
+#include "logic/world/planet.h"
 #include "logic/world/spacebuildingdata.h"
 #include "tests/client/playedclient.h"
 
@@ -97,6 +99,22 @@ TEST_CASE("a player who asks how an objective is reached is shown the way to it"
   const auto getProgress = [] { return LocalPlayer()->GoalManager.Slots.at(0).Goal->Progress; };
   FollowUntil(client, [&] { return getProgress() > 0; });
   CHECK(getProgress() > 0);
+}
+
+TEST_CASE("a player is not asked for what he can't pay: he is led to earn it") {
+  PlayedHome home;
+  LogicTutorialStepData step;
+  step.ClientTutorialHelper = "BuildTradeOutpost";
+  ClientTutorialHelper helper(step);
+  const auto isAtPlanet = [&] {
+    helper.GetCurrentAction();
+    return helper.HighlightObject.View.Get() == ViewOf<ClientObject>(home.Client.System().GetHomePlanet());
+  };
+  CHECK(isAtPlanet());
+  LocalPlayer()->EconomyManager.m_StoredBC = 0;
+  CHECK(!isAtPlanet());
+  const auto* const ship = dynamic_cast<const ClientCapitalShip*>(helper.HighlightObject.View.Get());
+  CHECK((ship && ship->Ship.IsTransportFleet()));
 }
 
 TEST_CASE("a player who is to research an artifact but has none is led to one") {

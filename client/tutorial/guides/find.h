@@ -18,6 +18,7 @@ inline const RadialSelectionBar& Bar() { return *RadialSelectionBar::Instance.Ge
 inline bool IsAtHome() { return CurrentSolarSystem()->OwnerPlayerId == LocalPlayer()->Id; }
 inline bool IsOwn(const LogicGameObject& object) { return object.OwnerPlayerId == LocalPlayer()->Id; }
 inline bool IsSelected(const ClientObject* view) { return view && view->IsSelected(); }
+inline int GetMissingCredits(int price) { return std::max(0, price - LocalPlayer()->EconomyManager.GetStoredBC()); }
 
 const LogicCapitalShip* FindShip(auto fits) {
   for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)

@@ -1,3 +1,5 @@
+#include "logic/commands/world/planets.h"
+
 #include "client/tutorial/guides/find.h"
 #include "client/tutorial/guides/guides.h"
 #include "client/view/sector.h"
@@ -82,11 +84,13 @@ std::string RevealSector(ClientTutorialHelper& guide) {
   const auto canBeExplored = [&](const LogicSector& sector) {
     return !sector.IsVisibleByPlayer(player) && sector.CanBeUnlocked(system, player);
   };
+  const auto sector = std::ranges::find_if(system.HexGrid.Sectors, canBeExplored);
+  if (sector == system.HexGrid.Sectors.end()) return "";
+  const int price = LogicUnlockSectorCommand::GetCost(*sector, system);
+  if (GetMissingCredits(price) > 0) return guide.Earn(price);
   const auto* const selected = Selected().GetSingle<ClientSector>();
   if (selected && canBeExplored(selected->Sector)) return guide.PointAt(Bar().ButtonBottom(), "TID_SELECT_EXPLORE");
-  for (const LogicSector& sector : system.HexGrid.Sectors)
-    if (canBeExplored(sector)) return guide.PointAt(ViewOf<ClientSector>(&sector), "TID_TUT_SELECT_NEARBY_SECTOR");
-  return "";
+  return guide.PointAt(ViewOf<ClientSector>(&*sector), "TID_TUT_SELECT_NEARBY_SECTOR");
 }
 
 /// One that counts for the objective.

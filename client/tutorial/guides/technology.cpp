@@ -18,6 +18,7 @@ static std::string UnlockModule(ClientTutorialHelper& guide, const LogicModuleDa
   const bool isInResearch = Tech().ModuleUnderResearch == &module;
   const TechnologyDialog* const dialog = GetOpen<TechnologyDialog>();
   if (Tech().ModuleUnderResearch && !isInResearch) return "";
+  if (!isInResearch && GetMissingCredits(module.UnlockPrice[0]) > 0) return guide.Earn(module.UnlockPrice[0]);
   if (!dialog && Selected().GetSingle()) return guide.PointAt(Bar().DeselectButton, "TID_TUT_UNSELECT_CURRENT_OBJECT");
   if (!dialog) return guide.PointAt(HUDButtons::Instance->TechnologyButton, "TID_TUT_OPEN_TECH_WINDOW");
   const ModuleUpgradePage* const page = dialog->GetUpgradePage();
