@@ -47,10 +47,9 @@ static int CountOwnOrders(const CommandsByTick& orders, int64_t playerId) {
 
 static void Handle(Player& player, LogicMessageAddFutureCommand& m) {
   const auto plans = FindPlans(player, m.SolarSystemId);
-  const int tick = m.FutureCommand->ScheduledSubtickOrTick;
-  if (!plans || tick <= plans->Star.Wake().m_tickConfig->LastSimulatedTick ||
-      CountOwnOrders(plans->Shared, player.Data.Id) >= Globals().MaxScheduledOrders)
-    return;
+  if (!plans || CountOwnOrders(plans->Shared, player.Data.Id) >= Globals().MaxScheduledOrders) return;
+  int& tick = m.FutureCommand->ScheduledSubtickOrTick;
+  tick = std::max(tick, plans->Star.Wake().m_tickConfig->LastSimulatedTick + 1);  // it may have run meanwhile
   plans->Star.CorrectOrder(player, *m.FutureCommand);
   plans->Shared[tick].push_back(m.FutureCommand);
   plans->Orders.FutureCommandsByTick[tick].push_back(m.FutureCommand);

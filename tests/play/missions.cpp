@@ -382,17 +382,16 @@ struct War {
   int GetTick() const { return Pilots[0].System().m_tickConfig->LastSimulatedTick; }
   LogicCapitalShip& Ship() const { return *Pilots[0].FindShip(LogicDataTables::Instance->GetBattleship()); }
 
-  /// Has the first player's ship leave its gate after the tick after next, and gives that tick.
-  int PlanMove() {
+  /// Has the first player's ship leave its gate after a tick, and gives that tick.
+  int PlanMove(int ticksFromNow) {
     LogicMessageAddFutureCommand plan;
     plan.SolarSystemId = Star;
     plan.FutureCommand =
         Pilots[0].GetOrderToMove(Ship(), *Pilots[0].System().GetClosestStaticObject<LogicPlanet>({0, 0}));
-    const int tick = plan.FutureCommand->ScheduledSubtickOrTick = GetTick() + 2;
+    plan.FutureCommand->ScheduledSubtickOrTick = GetTick() + ticksFromNow;
     Pilots[0].Say(std::move(plan));
     First.RunUntil([&] { return First.Heard().FutureOrders.size() == 1; });
-    CHECK(First.Heard().FutureOrders[0].contains(tick));
-    return tick;
+    return First.Heard().FutureOrders[0].begin()->first;
   }
 
   /// All kinds of orders, now and then a look at home, and a server that is killed between them.
@@ -461,7 +460,7 @@ struct War {
 
 TEST_CASE("in a white star an order for the future runs in its tick, and only allies see it before") {
   War war;
-  const int tick = war.PlanMove(), gate = war.Ship().DockedObjectID();
+  const int tick = war.PlanMove(2), gate = war.Ship().DockedObjectID();
   LogicMessageFutureCommandsForAllianceRequest question;
   question.StarSystemId = war.Star;
   war.Pilots[1].Say(std::move(question));
@@ -475,7 +474,8 @@ TEST_CASE("in a white star an order for the future runs in its tick, and only al
 
 TEST_CASE("a white star goes on while the server is away") {
   War war;
-  const int tick = war.PlanMove(), gate = war.Ship().DockedObjectID();
+  const int tick = war.PlanMove(0), gate = war.Ship().DockedObjectID();
+  CHECK(tick > war.GetTick());  // the order comes too late for the one that it was for
   CHECK(war.Server.Stop() == 0);
   war.Server.Restart(40000);
   war.LogIn();
