@@ -74,18 +74,20 @@ void EngineCallbacks::OnCommandFailed(const std::string& TID, const std::string&
   AddHUDMessage(Loc(TID, stringParams), true);
 }
 
-// Star systems and replays from the server
+// Star systems and replays from the server. It answers in the order in which it was asked: what the time machine has
+// asked for is its own, also when the player is on his way out of it.
 
 void EngineCallbacks::OnSolarSystemDataReceived(std::shared_ptr<LogicSolarSystem> system) {
   auto* const timeMachine = TimeMachineHUD::Instance.Get();
-  if (timeMachine && timeMachine->IsWaitingFor(*system)) return timeMachine->OnStarSystemReceived(std::move(system));
+  if (timeMachine && timeMachine->IsWaitingForPresent(*system))
+    return timeMachine->OnStarSystemReceived(std::move(system));
   ClientApplication::Instance->CurrentReplay = nullptr;
   ClientApplication::Instance->CurrentTimeMachine = nullptr;
   ShownStar::Instance->ShowWhenReady(std::move(system));
 }
 
 void EngineCallbacks::OnReplayDataReceived(std::shared_ptr<LogicReplay> replay, bool error) {
-  if (auto* const open = TimeMachineHUD::Instance.Get(); open && !IsTransitioning)
+  if (auto* const open = TimeMachineHUD::Instance.Get(); open && open->IsWaitingForPast())
     return open->OnPastReplayDataReceived(replay.get());
   if (replay) try {
       return PlayReplay(std::move(replay));

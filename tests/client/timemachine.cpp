@@ -179,6 +179,27 @@ TEST_CASE("in another time one order too many is refused, and when the line is c
   CHECK(war.Server.Stop() == 0);
 }
 
+TEST_CASE("who leaves another time before it has come is back in the live star") {
+  War war;
+  PlayedClient& client = war.Client;
+  war.PlayUntil([] { return War::Tick() > 1; });
+  for (const char* const button : {"back", "now"}) {
+    war.OpenTimeMachine();
+    client.Run(6);  // the present is out of date
+    client.SetServer(nullptr);  // it takes its time
+    client.Tap(button);
+    client.Run(0.2);
+    client.Tap("close-time-machine");
+    client.SetServer(&war.Server);
+    client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
+    CHECK(!client.TheGame().App.CurrentReplay);
+    const int tick = War::Tick();
+    client.Run(10);
+    CHECK(War::Tick() > tick);
+  }
+  CHECK(war.Server.Stop() == 0);
+}
+
 TEST_CASE("developers: a key turns the time machine, also while nothing of it shows") {
   War war;
   PlayedClient& client = war.Client;

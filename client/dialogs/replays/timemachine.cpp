@@ -269,8 +269,8 @@ void TimeMachineHUD::ForgetFailedPast() {
   if (m_time < 0) GoBackTo(0);
 }
 
-bool TimeMachineHUD::IsWaitingFor(const LogicSolarSystem& present) const {
-  return m_isWaitingForPresent && !IsTransitioning && present.SolarSystemID == m_future->SS0->SolarSystemID;
+bool TimeMachineHUD::IsWaitingForPresent(const LogicSolarSystem& star) const {
+  return m_isWaitingForPresent && star.SolarSystemID == m_future->SS0->SolarSystemID;
 }
 
 void TimeMachineHUD::OnStarSystemReceived(std::shared_ptr<LogicSolarSystem> present) {

@@ -15,8 +15,9 @@ class TimeMachineHUD : public Panel {
 
   // Answers from the server
   void SetFutureCommands(const CommandsByTick& orders);
+  bool IsWaitingForPast() const { return m_recording == Asked; }
   void OnPastReplayDataReceived(const LogicReplay* recording);
-  bool IsWaitingFor(const LogicSolarSystem& present) const;
+  bool IsWaitingForPresent(const LogicSolarSystem& star) const;
   void OnStarSystemReceived(std::shared_ptr<LogicSolarSystem> present);
 
   void OnCommandCancelled(int tick);
