@@ -208,7 +208,8 @@ static void SetDefaultSpeed(const LogicSolarSystem& system) {
 void Game::ShowScene() {
   Star.BuildScene();
   // The tutorial has a view of its own for a new player.
-  if (std::exchange(s_loadedNewAccountScene, true) || !App.IsNewAccount) {
+  const bool isFirst = !std::exchange(s_loadedNewAccountScene, true) && App.IsNewAccount;
+  if (!isFirst || !LocalPlayer()->TutorialManager.IsAnyTutorialActive()) {
     m_camera.ResetInterpolation();
     GoToDefaultPositionAndZoomForCurrentSystem();
   }

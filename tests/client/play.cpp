@@ -18,6 +18,7 @@ TEST_CASE("a home opens on its first planet, whole with the ships at its docks, 
   ServerProcess server(folder.Path, {"--seed", "2", "--rich-homes"});  // it lies far from the middle of its sector
   PlayedClient client(folder.Path / "client", server);
   client.Start();
+  CHECK(SolarSystemCamera::Instance->GetZoomFactor() < 0.5f);
   for (const vec2 screen : {vec2{1080, 1920}, vec2{1920, 1080}}) {
     CAPTURE(screen.x);
     client.Resize(screen);
