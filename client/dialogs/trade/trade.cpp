@@ -26,8 +26,8 @@ N TradeDialog::View() {
                   column(
                       "TID_TRADE_DLG_REWARD_COLUMN", [this] { SortByReward(); }, m_byReward));
   N timer = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_timer)).gap(10).as(m_timerArea);
-  N outpost = row(txt("", "head").fit(24).as(m_outpost).grow(), std::move(timer)).gap(16);
-  N cargo = row(txt("", "head").fit(24).as(m_cargo).grow(), txt("", "number").size(30).as(m_capacity)).gap(16);
+  N outpost = row(txt("", "head").fit(28).as(m_outpost).grow(), std::move(timer)).gap(16);
+  N cargo = row(txt("", "head").fit(28).as(m_cargo).grow(), txt("", "number").size(30).as(m_capacity)).gap(16);
   N refresh = btn(
       [this] { OnRefreshJobsNowClicked(); },
       row(gap(), txt("TID_UI_NEW", "strong"), img("icons/crystals", 36), txt("", "number").as(m_refreshPrice), gap())
@@ -297,9 +297,9 @@ void TradeDialog::OnRefreshJobsNowClicked() {
 // One shipment
 
 N JobItem::View() {
-  N where = col(txt("", "strong").size(32).fit(22).as(m_name), txt("", "small").size(28).as(m_where)).grow();
+  N where = col(txt("", "strong").size(32).fit(28).as(m_name), txt("", "small").size(28).as(m_where)).grow();
   N number = row(img(c_resources[0].Icon, 32).tint("mist").as(m_numberIcon),
-                 txt("", "number").size(30).fit(20).as(m_number).grow())
+                 txt("", "number").size(30).fit(28).as(m_number).grow())
                  .gap(10);
   N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(28).as(m_slots),
                number.w(150), img("icons/check", 32).tint("green").as(m_state));
