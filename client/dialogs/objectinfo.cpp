@@ -58,6 +58,12 @@ N ClientObjectInfoDialog::View() {
   return WithHints(m_hints, Window("", content.gap(16).grow().as(m_content)));
 }
 
+void ToggleObjectInfo(ClientObject& object, bool isUpgradeScreen) {
+  ClientObjectInfoDialog* const open = GetOpen<ClientObjectInfoDialog>();
+  if (open && open->UpgradeMode != isUpgradeScreen) open->OnCancelled();
+  Toggle<ClientObjectInfoDialog>(object, isUpgradeScreen);
+}
+
 void ClientObjectInfoDialog::Show(ClientObject& object, bool isUpgradeScreen) {
   ObjectToShowInfoFor = &object;
   UpgradeMode = isUpgradeScreen;

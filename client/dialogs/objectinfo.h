@@ -49,5 +49,8 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
   float m_age = 0, m_initialPointerY = 0;
 };
 
+/// What the buttons for information and upgrades do. That of the other page changes to it.
+void ToggleObjectInfo(ClientObject& object, bool isUpgradeScreen);
+
 /// For crystals.
 void RepairNow(const LogicCapitalShip& ship);

@@ -55,7 +55,7 @@ void HUD::OnRightMouseClick(vec2 pixel) {
   if (!object) return;
   ClientObjectInfoDialog* const open = ClientObjectInfoDialog::Instance.Get();
   if (open && open->ObjectToShowInfoFor.Get() != object) open->OnCancelled();
-  Toggle<ClientObjectInfoDialog>(*object, false);
+  ToggleObjectInfo(*object, false);
   Selected().SetSingle(object);
 }
 

@@ -22,6 +22,11 @@ TEST_CASE("information tells an object's new name, and goes with the object") {
   Selected().SetSingle(ViewOf<ClientObject>(&planet));
   client.Run(0.1);
   client.Tap("info");
+  for (const bool isUpgrade : {true, false}) {  // the other page replaces it
+    client.Run(0.5);
+    ToggleObjectInfo(*ViewOf<ClientObject>(&planet), isUpgrade);
+    REQUIRE((GetOpen<ClientObjectInfoDialog>() && ClientObjectInfoDialog::Instance->UpgradeMode == isUpgrade));
+  }
   client.Run(0.5);
   const Widget dialog = ClientObjectInfoDialog::Instance->Root;
   SendOrder(std::make_shared<LogicChangeStaticObjectNameCommand>(planet, "New Hope"));

@@ -70,7 +70,7 @@ void HUDButtonManager::OnColonizeClicked() {
 }
 
 void HUDButtonManager::OnUpgradeClicked() {
-  if (ClientObject* const selected = Selected().GetSingle()) Toggle<ClientObjectInfoDialog>(*selected, true);
+  if (ClientObject* const selected = Selected().GetSingle()) ToggleObjectInfo(*selected, true);
 }
 
 void HUDButtonManager::OnProductionClicked() {
