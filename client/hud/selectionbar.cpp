@@ -30,7 +30,7 @@ void ActionButton::Set(const Offer& offer) {
   if (!offer) return;
   m_run = offer.What->Run;
   const bool isOpen = offer.What->IsOpen && offer.What->IsOpen();
-  Root.SetTint(FindColour(isOpen ? "blue" : offer.HasCrystals ? "green" : "own"));
+  Root.SetTint(FindColour(isOpen ? "blue" : offer.Tint));
   m_icon.SetLook(offer.What->Icon);
   m_caption.SetTextId(offer.What->TextId);
   m_price.Show(offer.Amount > 0);
@@ -51,7 +51,7 @@ N RadialSelectionBar::View() {
   N arrowLeft = IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).as(m_previous).off();
   N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).as(m_next).off();
   N info = IconButton("RadialIcon_Info", "edge", [] {
-    if (ClientObject* const selected = Selected().GetSingle()) Toggle<ClientObjectInfoDialog>(*selected, false);
+    if (ClientObject* const selected = Selected().GetSingle()) ToggleObjectInfo(*selected, false);
   });
   N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE"))
                 .name("deselect")

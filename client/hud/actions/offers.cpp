@@ -178,7 +178,8 @@ static Offers OffersFor(const ClientPlanet& view) {
   Offers offers;
   const auto isCrystals = [](const auto& item) { return item->ShipmentResourceType == Crystals; };
   if (HasShipments(planet) || CurrentSolarSystem()->IsRedStar())
-    offers.Bottom = {.What = &c_tradeJobs, .HasCrystals = std::ranges::any_of(planet.m_lstTradeJobs, isCrystals)};
+    offers.Bottom = {.What = &c_tradeJobs,
+                     .Tint = std::ranges::any_of(planet.m_lstTradeJobs, isCrystals) ? "green" : "own"};
   if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
     offers.Bottom = {&c_colonize, Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
   if (view.IsOwn()) offers.Left = {&c_production};
@@ -240,6 +241,7 @@ static Offers OffersFor(const ClientSpaceBuilding& view) {
     if (building.GetLogicComponent<LogicShipmentTeleportComponent>()) offers.Left = {&c_relay};
     if (building.m_data == LogicDataTables::Instance->GetDiplomacyCenter()) offers.Left = {&c_diplomacy};
     if (const Action* const mission = FindMission(building)) offers.Left = {mission};
+    if (view.GlowEnabled) offers.Left.Tint = "gold";
     if (view.GetJumpSystemId() != 0) offers.Bottom = {&c_visitStar};
   }
   if (building.CanBeUpgraded()) offers.Right = {&c_upgrade, Credits, building.GetUpgradeCost()};

@@ -18,7 +18,7 @@ struct Offer {
   Currencies Currency = Credits;
   int Amount = 0;
   Marks Mark = Exact;
-  bool HasCrystals = false;  // it shines: some wait there
+  const char* Tint = "own";  // another one when something waits there
 
   explicit operator bool() const { return What; }
 };
