@@ -276,7 +276,8 @@ void TradeDialog::ShowRefresh(const LogicStaticObject& owner) {
   if (owner.m_jobRefreshEnabled && owner.CanGenerateShipmentsBecauseOfArtifacts())
     time = Duration(system.GetNumSecondsForNextJobsRefresh());
   else if (system.IsWhiteStar() && relics)
-    time = Duration(system.client_ConvertTicksToRemainingTimeInSeconds(relics->m_ticksRemainingForNextRelic));
+    time = Loc("TID_MORE_RELICS_TIMER") + " " +
+           Duration(system.client_ConvertTicksToRemainingTimeInSeconds(relics->m_ticksRemainingForNextRelic));
   m_timerArea.Show(!time.empty());
   m_timer.SetText(time);
   if (m_refresh.Shown()) m_refreshPrice.SetText(Amount(GetRefreshPrice(owner)));
