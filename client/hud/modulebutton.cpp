@@ -31,12 +31,10 @@ N ModuleButton2::View() {
                 N().w(78).h(10).frame("frame/bar").tint("red").as(m_charge));
   N face = col(std::move(picture), row(gap(), std::move(below), gap()).h(30)).gap(2);
   face.add(stack(txt("", "small").as(m_name)).pad(16, 8).frame("frame/popup").touchable(false).off());
-  const auto hold = [this](bool isHeld) {
-    m_nameSize.SetVisible(isHeld);
-    ShowReach(isHeld);
-  };
-  return PressAndRelease(
-      btn([this] { OnButtonClicked(); }, std::move(face)), [hold] { hold(true); }, [hold] { hold(false); });
+  face = PressAndRelease(
+      btn([this] { OnButtonClicked(); }, std::move(face)), [this] { ShowReach(true); }, [this] { ShowReach(false); });
+  return face.on(Event::Enter, [this](const Pointer&) { m_nameSize.SetVisible(true); })
+      .on(Event::Exit, [this](const Pointer&) { m_nameSize.SetVisible(false); });
 }
 
 void ModuleButton2::SetModule(const LogicModule& module) {
@@ -141,7 +139,7 @@ void ModuleButton2::ShowPrice(const LogicModule& module) const {
   else m_price.SetText(Amount(data.ActivationFuelCost[level]));
 }
 
-// While it is held down
+// While a finger or the mouse is on it
 
 void ModuleButton2::OnUpdate() { PlaceName(); }
 

@@ -4,8 +4,8 @@
 #include "engine/ui/panel.h"
 #include "logic/fwd.h"
 
-/// A module of the selected ship: what it is doing, and a press activates it. While it is held down, it shows its name
-/// and what it reaches.
+/// A module of the selected ship: what it is doing, and a press activates it. Under a finger or the mouse
+/// it shows its name, and while it is held down also what it reaches.
 class ModuleButton2 : public Panel {
  public:
   static constexpr float Size = 112;
