@@ -3,7 +3,7 @@
 #include "client/dialogs/chat/viewmessage.h"
 #include "client/dialogs/replays/star.h"
 #include "client/player/queries.h"
-#include "client/ui/pieces.h"
+#include "client/ui/hints.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
@@ -16,8 +16,8 @@ N StarChatHeader::View() {
   N names = col(txt("", "title").size(42).fit(28).as(m_name),
                 row(img("icons/alliance", 32).tint("mist"), txt("", "small").as(m_participants)).gap(10));
   N star = btn([] { Toggle<StarDialog>(); }, row(img("Stars/YellowStar", 96).as(m_star), names.gap(4).grow()));
-  return Frame(star.name("star"),
-               IconButton("icons/ping", "edge", [] { ShowOverStar<PingUI>(); }).name("ping").off().as(m_ping));
+  N ping = WithTooltip(IconButton("icons/ping", "edge", [] { ShowOverStar<PingUI>(); }), Loc("TID_UI_PING"));
+  return Frame(star.name("star"), ping.name("ping").off().as(m_ping));
 }
 
 static bool MayPing(const LogicSolarSystem& system) {
