@@ -2,6 +2,7 @@
 
 #include "client/dialogs/modules/technology.h"
 #include "client/dialogs/research/research.h"
+#include "client/dialogs/store/store.h"
 #include "client/dialogs/trade/relay.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
@@ -14,6 +15,7 @@
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
 #include "logic/players/humanplayer.h"
+#include "logic/players/storedata.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/components/researchcomponent.h"
 #include "logic/world/components/shipmentteleportcomponent.h"
@@ -107,6 +109,22 @@ TEST_CASE("an artifact tells how long it takes to load, what is left of it, and 
   CHECK((shows(7) && !shows(total)));
   item.LoadingTimerTicks = 0;
   CHECK((!shows(7) && !shows(total)));
+}
+
+TEST_CASE("the store fills a storage as far as there is room, and what finds none is pale") {
+  SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  LogicEconomyManager& economy = LocalPlayer()->EconomyManager;
+  economy.MaxFuelStorage = 1000;
+  const auto& rows = LogicDataTables::Instance->m_lstInAppPurchases;
+  auto* const half = Make<StoreItem>(ui.Modal().Root, *std::ranges::find(rows, 50, &LogicIAPData::FuelFillPct));
+  const auto shows = [&](int stored, std::string_view text) {
+    economy.m_storedFuel = stored;
+    ui.Run();
+    return bool(Find(half->Root, text));
+  };
+  CHECK((shows(0, "+ 500") && shows(700, "+ 300") && shows(700, "9") && half->Root.Get()->Alpha == 1));
+  CHECK((shows(1000, Loc("TID_IAP_RESOURCE_FULL")) && half->Root.Get()->Alpha == 0.5f));
 }
 
 class DockedDialog : public ModalDialogBase {
