@@ -81,7 +81,9 @@ void WhiteStars::Update() {
   for (Alliance* alliance : m_server.GetAlliances())
     if (alliance->Data.CurrentWhiteStar.Searching) searching.push_back(alliance);
   const auto getSize = [](const Alliance* a) { return a->Data.Server_MembersParticipatingInWSSearch.size(); };
-  std::ranges::stable_sort(searching, {}, getSize);
+  std::ranges::stable_sort(searching, {}, [&](const Alliance* a) {
+    return std::pair(getSize(a), a->Data.CurrentWhiteStar.SearchStartedTimestamp);
+  });
   while (searching.size() >= 2) {
     Alliance* first = searching[0];
     searching.erase(searching.begin());

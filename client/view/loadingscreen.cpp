@@ -24,9 +24,7 @@ void LoadingScreen::ShowLoadingScreen() {
   m_progress = {};
   m_receivedStarData = false;
   m_progressArea.Show(!m_terms.Shown());
-  m_alpha = 0;
-  m_state = Showing;
-  Root.SetAlpha(0);
+  m_state = Showing;  // from where it is: what it still covers stays covered
   Root.Show(true);
 }
 
