@@ -55,9 +55,8 @@ int main(int count, char** values) try {
   ReadSounds("client/look");
   const auto isWide = [&] { return ClientSettingsManager(options.Folder).Values.LandscapeMode; };
   bool isLandscape = isWide();
-  Window window(isLandscape ? vec2{1600, 900} : vec2{720, 1280}, true);
+  Window window(isLandscape ? vec2{16, 9} : vec2{9, 16}, true);
   window.SetTitle("Vellmoor");
-  window.SetPortrait(!isLandscape);
   window.SetCursor("Cursor");
   options.Screen = &window;
   TheOnly<Display>() = &window;
