@@ -96,11 +96,11 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   TimeMachineHUD::Open();
   TimeMachineHUD& machine = *TimeMachineHUD::Instance.Get();
   machine.SetFutureCommands({});
-  const auto hold = [&](const char* button, int frames) {
+  const auto hold = [&](const char* button, int frames, int framesUntilNext = 60) {
     ui.Screen.Press(0, Find(machine.Root, button).GetRect().Centre());
     ui.Run(frames);
     ui.Screen.Release(0);
-    ui.Run(60);
+    ui.Run(framesUntilNext);
   };
   const auto getTick = [] { return CurrentSolarSystem()->m_tickConfig->LastSimulatedTick; };
   const auto shows = [&](const char* id, const char* number) { return bool(Find(machine.Root, Loc(id, number))); };
@@ -134,7 +134,9 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   CHECK(IsBrowsingPast());
   CHECK(getTick() == 490);
   CHECK(shows("TID_TIME_MACHINE_MINUTES_INTO_PAST", "10.0"));
-  for (int i = 0; i < 40; ++i) hold("back", 2);
+  for (int i = 0; i < 20; ++i) hold("back", 2, 10);  // five a second: each counts
+  CHECK(getTick() == 290);
+  for (int i = 0; i < 20; ++i) hold("back", 2, 10);
   CHECK(getTick() == 100);
   hold("now", 2);
   CHECK(!IsBrowsingPast());

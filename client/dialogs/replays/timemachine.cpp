@@ -21,8 +21,8 @@ static ClientApplication& App() { return *ClientApplication::Instance; }
 // Controls and cover
 
 N TimeMachineHUD::View() {
-  return stack(N().frame("frame/othertime").touchable(false), N().frame("frame/cover").solid().off().as(m_cover),
-               Controls(), Orders());
+  return stack(N().frame("frame/othertime").touchable(false),
+               N().frame("frame/cover").solid().off().alpha(0).as(m_cover), Controls(), Orders());
 }
 
 static N TimeButton(std::string_view icon, std::string_view text) {
@@ -120,8 +120,15 @@ void TimeMachineHUD::OnUpdate() {
     else if (m_time >= 0 && m_future->IsOutdated()) ShowFromStart();
     else Turn();
   }
+  MoveCover();
   ShowTime();
   PlaceOrders();
+}
+
+void TimeMachineHUD::MoveCover() const {
+  const float alpha = m_cover.Get()->Alpha + (m_jump ? 1 : -1) * CoverSpeed * Clock::The().Dt;
+  m_cover.SetAlpha(std::clamp(alpha, 0.f, 1.f));
+  m_cover.Show(alpha > 0);
 }
 
 void TimeMachineHUD::ShowTime() const {
@@ -198,12 +205,7 @@ void TimeMachineHUD::GoBackTo(float time) {
 
 /// Behind a cover. What it has to ask the server for comes when it comes: the way out lies above the cover.
 Routine TimeMachineHUD::Jump() {
-  m_cover.Show(true);
-  for (float alpha = 0; alpha < 1; alpha += CoverSpeed * Clock::The().Dt) {
-    m_cover.SetAlpha(alpha);
-    co_await NextFrame{};
-  }
-  m_cover.SetAlpha(1);
+  while (m_cover.Get()->Alpha < 1) co_await NextFrame{};
   if (m_time < 0 && m_recording == Unknown) {
     m_recording = Asked;
     LogicMessageAskForReplayData request;
@@ -221,11 +223,6 @@ Routine TimeMachineHUD::Jump() {
     while (m_isWaitingForPresent) co_await NextFrame{};
   }
   ShowFromStart();
-  for (float alpha = 1; alpha > 0; alpha -= CoverSpeed * Clock::The().Dt) {
-    m_cover.SetAlpha(alpha);
-    co_await NextFrame{};
-  }
-  m_cover.Show(false);
 }
 
 void TimeMachineHUD::ShowFromStart() {

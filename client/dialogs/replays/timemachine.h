@@ -48,6 +48,7 @@ class TimeMachineHUD : public Panel {
   void ShowFromStart();
   void ForgetFailedPast();
 
+  void MoveCover() const;
   void ShowTime() const;
   void PlaceOrders() const;
 
