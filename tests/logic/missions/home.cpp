@@ -26,6 +26,27 @@ TEST_CASE("a new home has a free planet, a transport on its way, and all neighbo
   }
 }
 
+TEST_CASE("a player's first enemy waits on the near side of its sector") {
+  for (int seed = 1; seed <= 30; ++seed) {
+    CAPTURE(seed);
+    LogicSolarSystem home(seed);
+    LogicPlayerInfo owner;
+    owner.PlayerID = 5;
+    HomeSystem::Create(home, owner, 100, seed);
+    const LogicHexGridMap& grid = home.HexGrid;
+    const auto neighbours = grid.GetNeighbours(*grid.GetSector(home.StartingCellQ, home.StartingCellR));
+    LogicSector& sector = **std::ranges::find_if(neighbours, [](auto* s) { return s->DistanceFrom(0, 0) > 0; });
+    sector.ExpandYellowStarSectorWithLowestAvailableSectorData(home);
+    const auto getWay = [&](LogicVector2 place) {
+      return LogicVector2::distance(home.GetHomePlanet()->GetPosition(), place);
+    };
+    REQUIRE(sector.SortedShips.size() > 0);
+    const LogicCapitalShip& enemy = *sector.SortedShips.All()[0];
+    CHECK(getWay(enemy.GetPosition()) <
+          getWay(sector.GetCenterPosition(grid)) * 11 / 10);  // rarely, nothing lies nearer
+  }
+}
+
 TEST_CASE("in a rich home no ship is lost while its player looks round") {
   for (int seed = 1; seed <= 10; ++seed) {
     LogicSolarSystem home(seed);
