@@ -199,11 +199,12 @@ LogicPlanet* LogicSolarSystem::SetCrystalPackShipments(int numDays) {
     LogicCallbacks::Instance->debug_logMessage(line);
   }
   m_crystalPackShipmentsRemaining += numDays;
-  if (m_nextCrystalPackShipmentTickCounter != 0) return nullptr;
+  if (m_nextCrystalPackShipmentTickCounter != 0 || !m_tradeJobManager->CanAddCrystalShipment()) return nullptr;
   m_nextCrystalPackShipmentTickCounter = LogicTime::TicksPerDay;
   return AwardCrystalPackShipment();
 }
 
+/// What is due waits until the player has a planet for it.
 void LogicSolarSystem::ProgressCrystalPackShipments(int numTicks) {
   int& counter = m_nextCrystalPackShipmentTickCounter;
   if (m_crystalPackShipmentsRemaining < 1) {
@@ -212,6 +213,10 @@ void LogicSolarSystem::ProgressCrystalPackShipments(int numTicks) {
   }
   counter -= numTicks;
   if (counter >= 0) return;
+  if (!m_tradeJobManager->CanAddCrystalShipment()) {
+    counter = 0;
+    return;
+  }
   const int daysEnded = -counter / LogicTime::TicksPerDay + 1;
   counter += daysEnded * LogicTime::TicksPerDay;
   for (int i = 0; i < daysEnded; ++i) AwardCrystalPackShipment();

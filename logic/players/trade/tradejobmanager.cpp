@@ -218,21 +218,35 @@ void LogicTradeJobManager::AddShipment(LogicRandom& rng, LogicStaticObject& sour
   source.m_lstTradeJobs.push_back(std::move(item));
 }
 
-LogicPlanet* LogicTradeJobManager::AddCrystalShipment() {
-  LogicRandom rng = m_system.CreateNewRandom();
-  std::vector<LogicPlanet*> planets;
-  LogicMoon* moon = nullptr;
-  for (const LogicSector& sector : m_system.HexGrid.Sectors)
+/// Between which paid crystals can travel: the player's planets, or else his only one and a moon.
+struct CrystalPlaces {
+  std::vector<LogicPlanet*> Planets;
+  LogicMoon* Moon = nullptr;
+
+  bool AreEnough() const { return Planets.size() > 1 || (!Planets.empty() && Moon); }
+};
+static CrystalPlaces FindCrystalPlaces(const LogicSolarSystem& system) {
+  CrystalPlaces places;
+  for (const LogicSector& sector : system.HexGrid.Sectors)
     for (LogicStaticObject& object : sector.SortedPlanetsAndMoons) {
       auto* planet = dynamic_cast<LogicPlanet*>(&object);
-      if (planet && planet->OwnerPlayerId == m_system.OwnerPlayerId) planets.push_back(planet);
-      if (!moon) moon = dynamic_cast<LogicMoon*>(&object);
+      if (planet && planet->OwnerPlayerId == system.OwnerPlayerId) places.Planets.push_back(planet);
+      if (!places.Moon) places.Moon = dynamic_cast<LogicMoon*>(&object);
     }
-  if (planets.empty() || (planets.size() == 1 && !moon)) {
+  return places;
+}
+
+bool LogicTradeJobManager::CanAddCrystalShipment() const { return FindCrystalPlaces(m_system).AreEnough(); }
+
+LogicPlanet* LogicTradeJobManager::AddCrystalShipment() {
+  LogicRandom rng = m_system.CreateNewRandom();
+  CrystalPlaces places = FindCrystalPlaces(m_system);
+  if (!places.AreEnough()) {
     LogicCallbacks::Instance->LogErrorFormat("No planets found for crystal shipment, ssid = {0}",
                                              m_system.SolarSystemID);
     return nullptr;
   }
+  std::vector<LogicPlanet*>& planets = places.Planets;
   const auto draw = [&] {
     const auto place = planets.begin() + rng.Next(int(planets.size()));
     LogicPlanet* planet = *place;
@@ -240,7 +254,7 @@ LogicPlanet* LogicTradeJobManager::AddCrystalShipment() {
     return planet;
   };
   LogicPlanet* source = draw();
-  const LogicStaticObject& destination = planets.empty() ? static_cast<LogicStaticObject&>(*moon) : *draw();
+  const LogicStaticObject& destination = planets.empty() ? static_cast<LogicStaticObject&>(*places.Moon) : *draw();
   AddShipment(rng, *source, destination, Crystals,
               LogicDataTables::Instance->GetCrystalShipmentPack()->CrystalShipmentAmount, 1);
   if (!m_system.InFakeSimulationMode())

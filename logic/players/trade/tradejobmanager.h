@@ -23,6 +23,7 @@ class LogicTradeJobManager {
   bool HasDestination(const LogicStaticObject& source) const;
   /// A paid one. Gives the planet that sends it, or none.
   LogicPlanet* AddCrystalShipment();
+  bool CanAddCrystalShipment() const;
 
   void AddState(StateSink& s) const;
   void Fields(SaveFields& f, struct LogicTradeJobManagerSaveDataT& data);

@@ -47,6 +47,26 @@ TEST_CASE("a player's first enemy waits on the near side of its sector") {
   }
 }
 
+TEST_CASE("crystals that a player gets before he has a planet wait for it") {
+  LogicSolarSystem home(1);
+  LogicPlayerInfo owner;
+  owner.PlayerID = 5;
+  HomeSystem::Create(home, owner, 100, 1);
+  home.IsSimulating = true;
+  home.SetCrystalPackShipments(30);
+  RunTicks(home, 2);
+  home.FastForwardSystem(3 * 86400);
+  CHECK(home.m_crystalPackShipmentsRemaining == 30);
+
+  LogicPlanet& planet = *home.GetHomePlanet();
+  planet.ColonizePlanet(owner.PlayerID);
+  planet.FinishColonize();
+  RunTicks(home, 2);
+  CHECK(home.m_crystalPackShipmentsRemaining == 29);
+  const auto isCrystals = [](const auto& shipment) { return shipment->ShipmentResourceType == 2; };
+  CHECK(std::ranges::count_if(planet.m_lstTradeJobs, isCrystals) == 1);
+}
+
 TEST_CASE("in a rich home no ship is lost while its player looks round") {
   for (int seed = 1; seed <= 10; ++seed) {
     LogicSolarSystem home(seed);
