@@ -1,5 +1,6 @@
 #include "engine/draw/stills.h"
 
+#include <bit>
 #include <string_view>
 #include <utility>
 
@@ -24,33 +25,71 @@ static bool IsSeen(vec2 at, float reach, const Rect& window) {
 
 static vec2 ToPixel(vec2 at) { return {std::round(at.x), std::round(at.y)}; }
 
+/// Whether it takes longer to draw the triangles than to copy a square of this size.
+static bool IsWorthIt(const Canvas& canvas, int size) {
+  constexpr float corner = 16;  // takes as long as so many pixels
+  float pixels = corner * float(canvas.Vertices().size());
+  for (const Canvas::Piece& piece : canvas.Pieces()) {
+    const auto triangles = canvas.Triangles(piece);
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+      const auto at = [&](size_t k) { return canvas.Vertices()[triangles[i + k]].At; };
+      pixels += std::abs(Cross(at(1) - at(0), at(2) - at(0))) / 2;
+    }
+  }
+  return pixels > float(size) * float(size);
+}
+
 bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const LookPart> parts, const LookArgs& args) {
   constexpr int aWhile = 3;
-  constexpr float close = 1 / 16.f;  // of a pixel
-  if (pen.layer == 0) return false;  // the ground is kept anyway
-  if (m_stills.size() > c_most) m_stills.clear(), m_wish = {};
+  constexpr float close = 1 / 16.f;    // of a pixel
+  constexpr float mostGrowth = 1.08f;  // until it would look soft
+  if (pen.layer == 0) return false;    // the ground is kept anyway
+  if (m_stills.size() > c_most) {
+    for (auto& [key, old] : m_stills) Leave(old);
+    m_stills.clear(), m_wish = {};
+  }
   Still& still = m_stills[GetKey(parts, args)];
-  if (still.Place.x != place.x || still.Place.y != place.y || (still.Piece && still.PageAge != Page::The().Age()))
-    still = {place, place.at};
-  if (still.Reach && !IsSeen(place.at, still.Reach, m_window)) return true;
+  float growth = place.Scale() / still.Place.Scale();
+  const bool isTurned = Length(place.x - still.Place.x * growth) > 1e-5f * place.Scale() ||
+                        Cross(place.x, place.y) * Cross(still.Place.x, still.Place.y) < 0;
+  const bool isOtherSize = growth > mostGrowth || growth < 1 / mostGrowth;
+  if (isTurned || (isOtherSize && !still.IsWorthIt) || (still.Room && still.PageAge != Page::The().Age()))
+    Leave(still), still = {place, place}, growth = 1;
+  if (still.Reach && !IsSeen(place.at, still.Reach * growth, m_window)) return true;
   ++still.Seen;
-  still.Rested = std::exchange(still.At, place.at) == place.at ? still.Rested + 1 : 0;
+  const Xf last = std::exchange(still.Last, place);
+  still.Rested = last.at == place.at && last.x == place.x ? still.Rested + 1 : 0;
 
-  const vec2 way = place.at - still.Place.at;
-  const bool isBetweenPixels = Length(way - ToPixel(way)) > close;
-  const bool isWanted = still.Piece ? isBetweenPixels && still.Rested >= aWhile : still.Seen >= aWhile;
-  if (isWanted && !still.IsTooLarge && !m_wish.For) m_wish = {&still, place, parts, args};
-  if (!still.Piece) return false;
+  const vec2 rest = still.Place.at - ToPixel(still.Place.at), middle = place.at - rest * growth;
+  const bool isSharp = place.x == still.Place.x && Length(middle - ToPixel(middle)) <= close;
+  const bool isWanted = still.Room ? !isSharp && (isOtherSize || still.Rested >= aWhile) : still.Seen >= aWhile;
+  const float urgency = still.Room ? std::max(growth, 1 / growth) : INFINITY;
+  if (isWanted && still.IsWorthIt && urgency > m_wish.Urgency) m_wish = {&still, urgency, place, parts, args};
+  if (!still.Room) return false;
   // On its way it lies between the pixels, a little softer. Where it comes to rest it is made anew.
-  const float half = still.Piece->w / 2.f;
-  canvas.Quad(pen, {{half, 0}, {0, half}, ToPixel(still.Place.at) + (isBetweenPixels ? way : ToPixel(way))},
-              *still.Piece, {});
+  const float half = still.Picture.w / 2.f * growth;
+  canvas.Quad(pen, {{half, 0}, {0, half}, isSharp ? ToPixel(middle) : middle}, still.Picture, {});
   return true;
+}
+
+void Stills::Leave(Still& still) {
+  if (still.Room && still.PageAge == Page::The().Age()) m_left.push_back(*still.Room);
+  still.Room.reset();
+}
+
+/// A room that another has left, or a new one. A picture that grows does not need one each time.
+int Stills::FindRoom(Still& still, int size) {
+  const int step = std::max(16, int(std::bit_floor(unsigned(size))) / 4);
+  size = (size + step - 1) / step * step;
+  if (const int age = Page::The().Age(); age != std::exchange(m_leftAge, age)) m_left.clear();
+  const auto left = std::ranges::find(m_left, size, &Patch::w);
+  if (left != m_left.end()) still.Room = *left, m_left.erase(left);
+  return size;
 }
 
 void Stills::Make(vec2 window, const Painter& paint) {
   m_window.hi = window;
-  const auto [still, place, parts, args] = std::exchange(m_wish, {});
+  const auto [still, urgency, place, parts, args] = std::exchange(m_wish, {});
   if (!still) return;
   Canvas canvas;
   const auto draw = [&](const Xf& at) {
@@ -58,18 +97,24 @@ void Stills::Make(vec2 window, const Painter& paint) {
   };
   draw({place.x, place.y, {}});
   float& reach = still->Reach;
+  reach = 0;
   for (const Canvas::Vertex& corner : canvas.Vertices())
     reach = std::max({reach, std::abs(corner.At.x), std::abs(corner.At.y)});
-  canvas.Clear();
-  const int half = int(reach) + 2, size = 2 * half;
-  still->IsTooLarge = size > c_largest;
-  if (still->IsTooLarge || !IsSeen(place.at, reach, m_window)) return;
-  // Upside down: the page counts its rows from the top.
-  const vec2 middle(half, half);
-  draw(Xf{{1, 0}, {0, -1}, middle} * Xf{place.x, place.y, place.at - ToPixel(place.at)});
-  const std::vector<uint32_t> pixels = paint(canvas, size);
-  if (still->Piece && still->Piece->w == size) Page::The().Replace(*still->Piece, pixels.data());
-  else still->Piece = Page::The().Store(size, size, pixels.data());
+  const int size = 2 * (int(reach) + 2);
   still->Place = place;
+  still->IsWorthIt = size <= c_largest && IsWorthIt(canvas, size);
+  canvas.Clear();
+  if (still->Room && (!still->IsWorthIt || still->Room->w < size)) Leave(*still);
+  if (!still->IsWorthIt || !IsSeen(place.at, reach, m_window)) return;
+  const int room = still->Room ? still->Room->w : FindRoom(*still, size);
+  // Upside down: the page counts its rows from the top.
+  draw(Xf{{1, 0}, {0, -1}, vec2(room, room) * 0.5f} * Xf{place.x, place.y, place.at - ToPixel(place.at)});
+  const std::vector<uint32_t> pixels = paint(canvas, room);
+  if (still->Room) Page::The().Replace(*still->Room, pixels.data());
+  else still->Room = Page::The().Store(room, room, pixels.data());
+  if (!still->Room) return;
+  const int margin = (room - size) / 2;
+  still->Picture = {uint16_t(still->Room->x + margin), uint16_t(still->Room->y + margin), uint16_t(size),
+                    uint16_t(size)};
   still->PageAge = Page::The().Age();
 }

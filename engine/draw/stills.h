@@ -6,7 +6,7 @@
 #include "engine/draw/look.h"
 
 /// Parts of looks that rest and have many corners, as planets do: drawn once, they stand on the page and cost as much
-/// as a letter, until their size changes.
+/// as a letter. While the camera zooms, their pictures are stretched a little, and made anew from time to time.
 class Stills {
  public:
   static Stills& The();
@@ -16,26 +16,33 @@ class Stills {
 
   /// Turns a canvas into a square of pixels, over nothing, from the lowest row up.
   using Painter = std::function<std::vector<uint32_t>(Canvas& canvas, int size)>;
-  /// Makes a picture that is wanted. One a frame, so that none takes long.
+  /// Makes the picture that is wanted most. One a frame, so that none takes long.
   void Make(vec2 window, const Painter& paint);
 
  private:
   struct Still {
     Xf Place;                  // for which it was made
-    vec2 At;                   // where it was seen last
+    Xf Last;                   // where it was seen last
     int Seen = 0, Rested = 0;  // frames
     float Reach = 0;           // from its place, once it is known
-    bool IsTooLarge = false;
-    std::optional<Patch> Piece;
-    int PageAge = 0;  // when it came there
+    bool IsWorthIt = true;
+    std::optional<Patch> Room;  // on the page
+    Patch Picture;              // in its middle
+    int PageAge = 0;            // when it came there
   };
   struct Wish {
     Still* For = nullptr;
+    float Urgency = 0;
     Xf Place;
     std::span<const LookPart> Parts;
     LookArgs Args;
   };
+  void Leave(Still& still);
+  int FindRoom(Still& still, int size);
+
   std::unordered_map<uint64_t, Still> m_stills;
+  std::vector<Patch> m_left;  // rooms that are free again
+  int m_leftAge = 0;          // of their page
   Wish m_wish;
   Rect m_window;
 };
