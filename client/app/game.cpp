@@ -180,6 +180,7 @@ void Game::OnBackKeyPressed() {
   if (ChatWindow::Instance->IsChatVisible()) return ChatWindow::Instance->Close();
   if (!Selected().GetObjects().empty()) return Selected().Clear();
   if (TimeMachineHUD::Instance) return TimeMachineHUD::Instance->Close();
+  if (App.CurrentReplay) return ReturnHome();
   ShowConfirmDialog(Loc("TID_MSG_QUIT_GAME"), [this](std::string_view) { WantsQuit = true; });
 }
 

@@ -239,7 +239,7 @@ TEST_CASE("what has happened in a star is seen again, and the way out leads home
   client.Run(1);
   client.Release();
   CHECK(client.TheGame().App.GetReplayStepsLeft() == 0);
-  client.Tap("close-replay");
+  client.Press(Key::Escape);
   client.RunUntil([&] { return IsInLocalPlayersHome() && client.IsInPlay(); });
   client.Run(1);
   CHECK(!client.Shows("speed-up"));
