@@ -26,7 +26,8 @@ static bool StartTransitioning() {
   if (IsTransitioning) return false;
   if (PickMode::Instance) PickMode::Instance->OnCancelPlacementButtonClicked();
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  if (IsInLocalPlayersHome()) SolarSystemCamera::HomeEncodedZoomPos = camera.GetEncodedPositionAndZoom();
+  const bool hasSeenStar = !LoadingScreen::Instance->IsLoadingScreenVisible();
+  if (IsInLocalPlayersHome() && hasSeenStar) SolarSystemCamera::HomeEncodedZoomPos = camera.GetEncodedPositionAndZoom();
   camera.InterpolateTo({}, 1);
   camera.ZoomInterpolateTo(0.8f, 1, false);
   LoadingScreen::Instance->ShowLoadingScreen();

@@ -47,9 +47,11 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it 
   CHECK(isInView(ViewOf<ClientObject>(FindShip(Battleship()))->GetWorldPosition()));
   CHECK(isInView({}));  // where the star is
 
+  const std::string viewOfHome = SolarSystemCamera::HomeEncodedZoomPos;
   client.LoseServer();
   client.RunUntil([&] { return client.IsInPlay(); });
-  CHECK(CurrentSolarSystem()->IsBlueStar());  // he is back in the match
+  CHECK(SolarSystemCamera::HomeEncodedZoomPos == viewOfHome);  // he finds it as he left it
+  CHECK(CurrentSolarSystem()->IsBlueStar());                   // he is back in the match
   CHECK(FindShip(Battleship()));
 
   const auto getMatch = [] { return LocalPlayer()->BlueStarManager; };
