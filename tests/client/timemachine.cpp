@@ -159,6 +159,11 @@ TEST_CASE("in another time one order too many is refused, and when the line is c
   const int gate = War::Ship()->DockedObjectID();
   war.OpenTimeMachine();
   const int start = War::Tick();
+  War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({0, 0}));
+  client.RunUntil([&] { return client.Shows("cancel-order"); });
+  client.Tap("cancel-order");
+  client.RunUntil([&] { return !client.Shows("cancel-order"); });
+  CHECK(War::View().GetWaypoints().empty());
   war.GoTo(start + 100);
   War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({0, 0}));
   client.RunUntil([&] { return client.Shows("cancel-order"); });

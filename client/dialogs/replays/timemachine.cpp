@@ -299,8 +299,10 @@ void TimeMachineHUD::SetFutureCommands(const CommandsByTick& orders) {
   App().NumScheduledCommands = int(own.size());
 }
 
-/// The future goes on without it from just before its tick.
+/// The future goes on without it from just before its tick. Before that, only the ship has to forget its way.
 void TimeMachineHUD::OnCommandCancelled(int tick) {
+  if (m_jump || m_time < 0) return;
   if (m_time > 0 && m_future->SS0->m_tickConfig->LastSimulatedTick + 1 >= tick)
     GoBackTo(float((tick - 2 - m_future->m_initialTick) * GetTickPeriod()));
+  else ShowFromStart();
 }
