@@ -15,6 +15,7 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
   void Show(ClientObject& object, bool isUpgradeScreen);
   void RefreshObjectName();
   Widget GetUpgradeButton() const { return m_upgrade->Root; }
+  Widget GetModulesButton() const { return m_editModules; }
 
   bool UpgradeMode = false;
   bool QuickMode = false;  // set before: it only shows, as long as the player presses hard

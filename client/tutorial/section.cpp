@@ -54,6 +54,7 @@ void TutorialSection::SetSuggestedOpenState(bool open) {
 void TutorialSection::SetClosed(bool closed, bool playOpenSound) {
   m_closeForActionTimeout = 0;
   if (std::exchange(m_closed, closed) == closed) return;
+  UILayers::Instance->CloseAllPopups(true);  // it moves what they hang from
   if (closed) m_more.Show(false);
   else if (playOpenSound) SFXManager::OnTutorialSectionSlideDownAutomatically();
 }

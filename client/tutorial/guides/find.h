@@ -28,6 +28,10 @@ const LogicCapitalShip* FindShip(auto fits) {
 inline const ClientCapitalShip* FindOwnShip(const LogicCapitalShipData* kind) {
   return ViewOf<ClientCapitalShip>(FindShip([&](const auto& ship) { return IsOwn(ship) && ship.m_data == kind; }));
 }
+inline bool IsAtOrOnTheWay(const ClientCapitalShip& ship, const LogicStaticObject& place) {
+  return ship.Ship.DockedObjectID() == place.ObjectID ||
+         (ship.IsTravelling() && ship.GetFirstWaypointObjectId() == place.ObjectID);
+}
 /// The Korvath belong to nobody.
 inline const LogicCapitalShip* FindEnemy() {
   return FindShip([](const auto& ship) { return ship.OwnerPlayerId == 0; });

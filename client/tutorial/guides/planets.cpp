@@ -34,19 +34,25 @@ static std::string ColonizeWith(ClientTutorialHelper& guide, const ClientCapital
   return guide.MoveShip(ship, planet, selectShipTID, selectPlanetTID);
 }
 
+/// One that is there or on its way already, or else one that is free.
+static const ClientCapitalShip* FindTransportFor(const LogicPlanet& planet) {
+  const ClientCapitalShip *free = nullptr, *busy = nullptr;
+  for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips) {
+    const auto* const view = IsOwn(ship) && ship.IsTransportFleet() ? ViewOf<ClientCapitalShip>(&ship) : nullptr;
+    if (view && IsAtOrOnTheWay(*view, planet)) return view;
+    if (view) (view->IsTravelling() ? busy : free) = view;
+  }
+  return free ? free : busy;
+}
+
 std::string SecondColonize(ClientTutorialHelper& guide) {
   const LogicPlanet* const home = CurrentSolarSystem()->GetHomePlanet();
   const auto* const planet = FindPlace<LogicPlanet>([&](const auto& p) { return &p != home && IsExplored(p); });
   if (!planet) return "";
   if (planet->m_ticksLeftToColonizeOrUpgrade >= 0) return guide.Hide();
-  const auto isTransport = [](const LogicCapitalShip& ship) { return IsOwn(ship) && ship.IsTransportFleet(); };
-  const LogicCapitalShip* transport =
-      FindShip([&](const auto& ship) { return isTransport(ship) && ship.DockedObjectID() == planet->ObjectID; });
-  if (!transport) transport = FindShip(isTransport);
+  const ClientCapitalShip* const transport = FindTransportFor(*planet);
   if (!transport) return guide.BuildShip(*Tables().GetTransportShip());
-  const auto* const view = ViewOf<ClientCapitalShip>(transport);
-  return view ? ColonizeWith(guide, *view, *planet, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_SECOND_PLANET")
-              : "";
+  return ColonizeWith(guide, *transport, *planet, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_SECOND_PLANET");
 }
 
 static std::string ColonizeWithBattleship(ClientTutorialHelper& guide, const ClientCapitalShip& battleship,

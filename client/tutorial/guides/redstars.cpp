@@ -42,11 +42,6 @@ struct ShipForMission {
   int NumSent;
 };
 
-static bool IsAtOrOnTheWay(const ClientCapitalShip& ship, const LogicStaticObject& place) {
-  return ship.Ship.DockedObjectID() == place.ObjectID ||
-         (ship.IsTravelling() && ship.GetFirstWaypointObjectId() == place.ObjectID);
-}
-
 static std::string SendTo(ClientTutorialHelper& guide, const ShipForMission& sent, const LogicSpaceBuilding& scanner) {
   const ClientCapitalShip* const ship = FindOwnShip(sent.Kind);
   if (!ship) return guide.BuildShip(*sent.Kind);

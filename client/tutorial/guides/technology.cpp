@@ -2,6 +2,7 @@
 
 #include "client/dialogs/modules/addmodule.h"
 #include "client/dialogs/modules/shipmodules.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/dialogs/research/research.h"
 #include "client/hud/buttons.h"
 #include "client/tutorial/guides/find.h"
@@ -109,6 +110,10 @@ std::string InstallModule(ClientTutorialHelper& guide) {
   if (!ship) return guide.BuildShip(*Tables().GetTransportShip());
   if (const ShipUpgradeDialog* const dialog = GetOpen<ShipUpgradeDialog>())
     return FitModule(guide, *dialog, ship->Ship, module);
+  if (const ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>())
+    return info->ObjectToShowInfoFor.Get() == ship
+               ? guide.PointAt(info->GetModulesButton(), "TID_TUT_SELECT_EDIT_MODULES")
+               : guide.Close(*info);
   if (!ship->IsSelected()) return guide.PointAt(ship, "TID_TUT_SELECT_TRANSPORT_SHIP");
   return guide.PointAt(Bar().ButtonRight(), "TIT_TUT_SELECT_MODULES");
 }
