@@ -120,6 +120,12 @@ TEST_CASE("what the time machine has shown happens, with the orders from just be
   client.RunUntil(IsBrowsingPast);
   client.Run(1);
   CHECK(War::Tick() <= start);
+  war.PlayUntil([&] { return client.Shows(Loc("TID_TIME_MACHINE_OUT_OF_DATE")); });
+  client.Tap("now");
+  client.Run(1);
+  client.Tap("back");
+  client.RunUntil([] { return TimeMachineHUD::Instance->IsWaitingForPast(); });  // more has happened
+  client.RunUntil(IsBrowsingPast);
   client.Tap("close-time-machine");
   client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
   client.Run(2);  // in haste at first

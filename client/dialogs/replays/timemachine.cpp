@@ -96,6 +96,8 @@ void TimeMachineHUD::StartFrom(std::shared_ptr<LogicSolarSystem> present) {
   m_future = std::make_shared<LogicTimeMachine>();
   m_future->Initialize(std::move(present), {}, true);
   m_hasOrders = false;
+  m_past = nullptr;  // more has happened since
+  m_recording = Unknown;
   LogicMessageFutureCommandsForAllianceRequest request;
   request.StarSystemId = m_future->SS0->SolarSystemID;
   App().SendMessageToServer(request);
