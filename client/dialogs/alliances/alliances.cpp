@@ -65,6 +65,11 @@ void AlliancesDialog::GoBack() {
   column.Item(column.ItemCount() - 1).Show(true);
 }
 
+N BackRow() {
+  N face = row(img("icons/previous", 40), txt("TID_UI_BACK", "head"));
+  return btn([] { AlliancesDialog::Instance->GoBack(); }, face.gap(20)).tint("cyan").pad(8, 8).name("back");
+}
+
 // What the server tells
 
 template <class Page> void AlliancesDialog::ForEach(auto tell) const {

@@ -41,6 +41,9 @@ class AlliancesDialog : public Dialog<AlliancesDialog> {
   Widget m_content;
 };
 
+/// The way back, above a page that lies over another one.
+N BackRow();
+
 /// In the dialog that is open, or in a new one.
 void ShowAlliance(int64_t allianceId);
 

@@ -137,10 +137,7 @@ N CreateOrEditAlliancePage::MainView() {
   N influence = row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }),
                     txt("0", "number").align(0.5f).w(130).as(m_minInfluenceText),
                     IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }));
-  N back =
-      WithTooltip(IconButton("icons/previous", "edge", [] { AlliancesDialog::Instance->GoBack(); }), Loc("TID_UI_BACK"))
-          .name("back");
-  N name = col(m_isEdited ? row(gap(), std::move(back)) : N(), gap(), txt("TID_UI_NAME", "small"),
+  N name = col(gap(), txt("TID_UI_NAME", "small"),
                field(Globals().MaxAllianceNameLength).name("alliance-name").as(m_name), gap());
   Ref<SpendButton> create;
   N done = m_isEdited ? Button("TID_OK", "own", [this] { OnEditClicked(); }) : SpendCRButton(create, "TID_UI_CREATE");
@@ -153,7 +150,8 @@ N CreateOrEditAlliancePage::MainView() {
   }
   // The field takes a quarter of what the server does, but nothing is cut that stands there already.
   const int limit = std::max(Globals().MaxAllianceDescriptionLength / 4, GetUtf16Length(m_description));
-  return col(row(btn([this] { ShowBadgeEditor(true); }, Hero(m_badge, 280)).name("edit-badge"), name.gap(10).grow())
+  return col(m_isEdited ? BackRow() : N().off(),
+             row(btn([this] { ShowBadgeEditor(true); }, Hero(m_badge, 280)).name("edit-badge"), name.gap(10).grow())
                  .gap(60)
                  .pad(40, 40),
              txt("TID_UI_DESCRIPTION", "small"), area(limit).h(200).as(m_descriptionField),

@@ -28,7 +28,9 @@ bool AllianceInfoPage::IsOwn() const { return m_allianceId == LocalPlayer()->All
 
 N AllianceInfoPage::View() {
   N members = row(txt("", "head").fit(28).as(m_numMembers).grow(), txt("TID_UI_INFLUENCE", "small"));
-  N main = col(HeadView(), RulesView(), std::move(members), List(m_members).grow(), ButtonsView()).gap(16);
+  N main = col(m_canGoBack ? BackRow() : N().off(), HeadView(), RulesView(), std::move(members), List(m_members).grow(),
+               ButtonsView())
+               .gap(16);
   N back = btn([this] { m_pages.IsOpen = false; },
                row(img("icons/previous", 40), txt("", "head").as(m_besideTitle)).gap(20));
   N beside = col(back.tint("cyan").pad(8, 8), List(m_beside).grow()).gap(16);
@@ -37,16 +39,12 @@ N AllianceInfoPage::View() {
 }
 
 N AllianceInfoPage::HeadView() {
-  N back =
-      WithTooltip(IconButton("icons/previous", "edge", [] { AlliancesDialog::Instance->GoBack(); }), Loc("TID_UI_BACK"))
-          .name("back");
-  N name = row(txt("", "strong").size(40).fit(30).as(m_name).grow(), m_canGoBack ? std::move(back) : N());
   N level = btn([this] { ShowLevels(); },
                 row(txt("", "strong").as(m_level), img("icons/next", 32).tint("cyan")).gap(12).pad(20, 12));
   N relics = IconText("icons/relic", m_relics).as(m_relicsArea);
   N score = IconText("Stars/RedStar", m_eventScore).as(m_eventScoreArea);
   return row(Build(m_badge, 230.f),
-             col(std::move(name),
+             col(txt("", "strong").size(40).fit(30).as(m_name),
                  row(level.frame("frame/button").tint("edge").name("levels"), std::move(relics), gap()).gap(24),
                  row(IconText("icons/influence", m_influence), std::move(score), gap()).gap(28))
                  .gap(16)

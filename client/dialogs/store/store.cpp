@@ -82,7 +82,7 @@ N StoreItem::View() {
       col(txt("", "number").size(44).ink(look.Ink).fit(28).as(m_amount), txt("", "small").fit(28).as(m_description));
   N price = row(gap(), img("icons/crystals", 40), txt("", "number").as(m_price), gap()).gap(10).h(90);
   N buy = btn([this] { OnItemSelected(); }, std::move(price)).frame("frame/button").tint("green").w(212).name("buy");
-  return row(img("iap/" + m_data.Model, 104), texts.gap(4).grow(), std::move(buy))
+  return row(img("iap/" + m_data.Model, 104), texts.gap(4).grow(), buy.as(m_buy))
       .gap(24)
       .pad(20, 12)
       .frame("frame/row")
@@ -113,7 +113,7 @@ void StoreItem::OnUpdate() {
   m_amount.Show(hasRoom);
   m_amount.SetText("+ " + Amount(GetAmount(m_data, *player)));
   m_description.SetText(hasRoom ? Loc("TID_IAP_DIALOG_FILL_BY", GetShare(m_data)) : Loc("TID_IAP_RESOURCE_FULL"));
-  m_price.Show(hasRoom);
+  m_buy.Show(hasRoom);
   m_price.SetText(Amount(price));
   Root.SetAlpha(hasRoom ? 1 : 0.5f);
 }

@@ -44,7 +44,7 @@ class StoreItem : public Panel {
 
   const LogicIAPData& m_data;
   LogicMessageBuyStoreItem m_request;
-  Widget m_amount, m_description, m_price;
+  Widget m_amount, m_description, m_buy, m_price;
 };
 
 /// Crystals that come each day for some time.
