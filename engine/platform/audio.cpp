@@ -12,19 +12,24 @@ static constexpr size_t c_mostShots = 16;
 static constexpr double c_again = 0.05;  // seconds: sooner than that, the same sound again would only be louder
 static constexpr float c_fade = 0.002f;  // of the way to the wanted volume, in each moment: a jump would click
 
-Audio::Audio(bool isHeard) {
+Audio::Audio(bool isHeard) : m_isHeard(isHeard) { Open(); }
+Audio::~Audio() { Close(); }
+
+void Audio::Open() {
+  if (!m_isHeard || m_device) return;
   const auto fill = [](void* audio, uint8_t* bytes, int size) {
     static_cast<Audio*>(audio)->Mix({reinterpret_cast<vec2*>(bytes), size_t(size) / sizeof(vec2)});
   };
   const SDL_AudioSpec wanted{c_rate, AUDIO_F32SYS, 2, 0, 1024, 0, 0, fill, this};
-  if (!isHeard) return;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (m_device) SDL_PauseAudioDevice(m_device, 0);
-  else Warn("no sound: ", SDL_GetError());
+  else Warn("no sound: ", SDL_GetError()), Close();
 }
 
-Audio::~Audio() {
-  if (m_device) SDL_CloseAudioDevice(m_device);
+/// An open device asks for silence, too, and where there is none SDL goes on looking for one.
+void Audio::Close() {
+  if (m_device) SDL_CloseAudioDevice(std::exchange(m_device, 0));
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 void Audio::Play(std::string_view name) {
@@ -36,9 +41,7 @@ void Audio::Play(std::string_view name) {
   m_shots.push_back({sound});
 }
 
-void Audio::Pause(bool isPaused) const {
-  if (m_device) SDL_PauseAudioDevice(m_device, isPaused);
-}
+void Audio::Pause(bool isPaused) { isPaused ? Close() : Open(); }
 
 void Audio::Update() {
   const std::lock_guard guard(m_lock);

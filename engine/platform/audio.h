@@ -20,7 +20,7 @@ class Audio {
   ~Audio();
 
   void Play(std::string_view sound);  // once, over all else
-  void Pause(bool isPaused) const;    // music too: it goes on from there
+  void Pause(bool isPaused);          // music too: it goes on from there
   Source Music[2];
 
   /// Call it every frame: it hears of the changes, and tells where the music has come to.
@@ -36,6 +36,10 @@ class Audio {
     vec2 Next();
   };
 
+  void Open();
+  void Close();
+
+  const bool m_isHeard;
   std::mutex m_lock;  // the device asks from a thread of its own
   std::vector<Voice> m_shots;
   Voice m_music[2];
