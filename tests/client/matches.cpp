@@ -1,4 +1,5 @@
 #include "client/dialogs/alliances/alliances.h"
+#include "client/dialogs/missions/whitestar.h"
 #include "client/dialogs/trade/jump.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/touch/camera.h"
@@ -86,6 +87,18 @@ TEST_CASE("a leader finds a white star for his alliance, and sends a battleship"
     if (!isReady) client.Press(Key::Escape);
     return isReady;
   });
+  const auto isListed = [] {
+    const auto rows = WhiteStarDialog::Instance->GetRows();
+    return std::ranges::count(rows, LocalPlayer()->Id, &WhiteStarParticipantItem::GetPlayerId) > 0;
+  };
+  client.Tap("opt-in");
+  client.Run(0.5);
+  client.Tap("yes");
+  client.RunUntil([&] { return !isListed(); });
+  client.Run(0.5);
+  client.Tap("opt-in");
+  client.RunUntil(isListed);
+  client.Run(0.5);
   client.Tap("action");
   client.Run(2);
   CHECK(client.Shows(Loc("TID_UI_CANCEL")));

@@ -68,8 +68,8 @@ WhiteStarDialog::States WhiteStarDialog::GetState() const {
 
 void WhiteStarDialog::OnUpdate() {
   Dialog::OnUpdate();
+  ShowOptIn();
   const States state = GetState();
-  ShowOptIn(state != NoAlliance);
   if (state == Waiting) return AskForSearchStatusMessageIfNeeded();
   m_pages->SetShown(state == NoAlliance ? JoinPage : state == InProgress ? StarPage : MembersPage);
   if (state == InProgress) ShowStar();
@@ -188,12 +188,15 @@ void WhiteStarDialog::AwaitNewStatus() {
 
 // Whether the player can be sent
 
-void WhiteStarDialog::ShowOptIn(bool isMember) {
+void WhiteStarDialog::ShowOptIn() {
   const bool optIn = LocalPlayer()->OptInToWhiteStars;
-  if (m_targetOptInStatus == optIn) m_targetOptInStatus.reset();
+  if (m_targetOptInStatus == optIn) {
+    m_targetOptInStatus.reset();
+    m_status.reset();  // he comes to the members, or leaves them
+  }
   m_optIn->SetChecked(optIn);
   m_optIn->Root.SetAlpha(m_targetOptInStatus ? 0.25f : 1);
-  m_optInArea.Show(isMember);
+  m_optInArea.Show(LocalPlayer()->AllianceId != 0);
 }
 
 void WhiteStarDialog::OnOptInClicked() {

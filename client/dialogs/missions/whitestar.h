@@ -42,7 +42,7 @@ class WhiteStarDialog : public Dialog<WhiteStarDialog> {
   void ShowAction(States state) const;
   void OnActionClicked();
 
-  void ShowOptIn(bool isMember);
+  void ShowOptIn();
   void OnOptInClicked();
   void SetOptIn(bool optIn);
 
