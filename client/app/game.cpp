@@ -150,14 +150,7 @@ void Game::Update() {
 
   m_camera.Update();
   FocusObject();
-  if (Star.Scene) {
-    StarScene& scene = *Star.Scene;
-    scene.Zoom = m_camera.GetZoomFactor();
-    scene.NormalizedZoom = m_camera.GetNormalizedZoomFactor();
-    scene.Centre = m_camera.GetCameraPosition();
-    scene.HasBackgroundStars = ClientSettings.Values.HighQualityRendering;
-    scene.Update();
-  }
+  if (Star.Scene) Star.UpdateScene();
   Music.Update(App.CurrentSolarSystem.get());
   Sound.Update();
 }

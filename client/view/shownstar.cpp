@@ -50,6 +50,16 @@ void ShownStar::BuildScene() {
   Scene = std::make_unique<StarScene>(ClientApplication::Instance->CurrentSolarSystem);
 }
 
+void ShownStar::UpdateScene() const {
+  const SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  Scene->Zoom = camera.GetZoomFactor();
+  Scene->NormalizedZoom = camera.GetNormalizedZoomFactor();
+  Scene->Centre = camera.GetCameraPosition();
+  const ClientSettingsManager* const settings = ClientSettingsManager::Instance;
+  Scene->HasBackgroundStars = !settings || settings->Values.HighQualityRendering;
+  Scene->Update();
+}
+
 /// The player keeps his eye on the same ships.
 void ShownStar::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSolarSystem> newState) {
   std::vector<int> selected;
@@ -58,6 +68,7 @@ void ShownStar::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSola
   ClientApplication::Instance->SetLoadedSolarSystem(std::move(newState));
   BuildScene();
   if (!Scene->System->m_star) Scene->Explode();  // it has, on the way there
+  UpdateScene();                                 // the next picture already shows it
   for (const int id : selected)
     if (auto* const view = ViewOf<ClientObject>(FindObject<LogicGameObject>(id)))
       Selected().SetObjectSelected(view, true);

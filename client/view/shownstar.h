@@ -21,6 +21,7 @@ class ShownStar {
   void LoadSolarSystem(std::shared_ptr<LogicSolarSystem> system);
   bool TakeLoaded() { return std::exchange(m_mustShowScene, false); }
   void BuildScene();
+  void UpdateScene() const;  // as the camera sees it
   void LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSolarSystem> newState);
   void ReturnHomeFromFailedSystem();
 

@@ -185,10 +185,7 @@ int TimeMachineHUD::GetBrowsedTick() const {
 void TimeMachineHUD::GoAhead(float seconds) {
   const bool wasInPast = m_time < 0;
   m_time = std::min(m_time + seconds, float(Globals().MaxTimeMachineFutureSeconds));
-  if (wasInPast && m_time >= 0) {
-    m_jump = Run(Jump());
-    return;
-  }
+  if (wasInPast && m_time >= 0) return ShowFromStart();
   ShownStar::SuppressVFX = seconds > LongStep;
   App().CurrentTimeMachine->AdvanceToFutureTick(GetBrowsedTick());
   ShownStar::SuppressVFX = false;
