@@ -99,9 +99,8 @@ static const Screen s_news{
       const Widget list = Add(at, col().gap(16).place({{0, 1}, {1, 1}, {0, 1}, {54, -80}, {-108, 0}}));
       for (const char* name : {"trade", "season"}) {
         const Files files("server/pages/news");
-        Make<NewsItem>(list)->SetData(
-            {Loc("TID_BS_EVENT_INFO").substr(0, 20), Loc("TID_BLUE_STAR_ANOMALY_DESCR"), "", 1, 12, 3},
-            Photo::Decode(files.Read(Text(name, ".jpg")).value()));
+        Make<NewsItem>(list)->SetData({Loc("TID_BLUE_STAR"), Loc("TID_BLUE_STAR_ANOMALY_DESCR"), "", 1, 12, 3},
+                                      Photo::Decode(files.Read(Text(name, ".jpg")).value()));
       }
     }};
 

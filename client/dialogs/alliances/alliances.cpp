@@ -97,7 +97,7 @@ N AllianceItem::View() {
   const auto show = [this] {
     if (AlliancesDialog::Instance) AlliancesDialog::Instance->ShowAllianceFromSearchResult(m_allianceId);
   };
-  N members = row(img("icons/alliance", 32), txt("", "small").as(m_members)).gap(8);
+  N members = row(img("icons/alliance", 32).tint("mist"), txt("", "small").as(m_members)).gap(8);
   N relics = row(img("icons/relic", 32), txt("", "small").as(m_relics)).gap(8).as(m_relicsArea);
   N names = col(txt().fit(28).as(m_name), row(std::move(members), std::move(relics)).gap(28)).gap(4);
   return btn(show, row(Build(m_badge, 96.f), names.grow(), img("icons/next", 40).tint("cyan")).gap(24).pad(20, 8))

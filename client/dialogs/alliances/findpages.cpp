@@ -107,7 +107,7 @@ N SearchAlliancesPage::View() {
         true);
   };
   const auto range = [](std::string_view icon, Ref<NumberCounterUI>& min, Ref<NumberCounterUI>& max) {
-    return row(img(icon, 44), gap(), Build(min), txt("–"), Build(max))
+    return row(img(icon, 44).tint("mist"), gap(), Build(min), txt("–"), Build(max))
         .gap(14)
         .pad(16, 8)
         .frame("frame/row")

@@ -54,7 +54,7 @@ N AllianceInfoPage::HeadView() {
 
 N AllianceInfoPage::RulesView() {
   const auto rule = [](std::string_view icon, Widget& text) {
-    return row(img(icon, 36), txt("", "small").fit(28).as(text)).gap(12).w(0).grow();
+    return row(img(icon, 36).tint("mist"), txt("", "small").fit(28).as(text)).gap(12).w(0).grow();
   };
   N wins = btn([this] { ShowHistory(); }, rule("icons/victory", m_wins)).name("history").w(0).grow().as(m_history);
   return col(txt("", "small").ink("snow").wrap().as(m_description),

@@ -67,7 +67,7 @@ void ShipLeaderboardItem::SetElement(int position, const LogicShipInfo& ship) {
 }
 
 N AllianceLeaderboardItem::View() {
-  N members = row(img("icons/alliance", 32), txt("", "small").as(m_members)).gap(8);
+  N members = row(img("icons/alliance", 32).tint("mist"), txt("", "small").as(m_members)).gap(8);
   N relics = row(img("icons/relic", 32), txt("", "small").as(m_relics)).gap(8).as(m_relicsArea);
   N names = col(txt().fit(28).as(m_name), row(std::move(members), std::move(relics)).gap(28)).gap(4);
   return btn([this] { ShowAlliance(m_allianceId); },
