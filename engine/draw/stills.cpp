@@ -27,7 +27,7 @@ static vec2 ToPixel(vec2 at) { return {std::round(at.x), std::round(at.y)}; }
 
 /// Whether it takes longer to draw the triangles than to copy a square of this size.
 static bool IsWorthIt(const Canvas& canvas, int size) {
-  constexpr float corner = 16;  // takes as long as so many pixels
+  constexpr float corner = 40;  // takes as long as so many pixels
   float pixels = corner * float(canvas.Vertices().size());
   for (const Canvas::Piece& piece : canvas.Pieces()) {
     const auto triangles = canvas.Triangles(piece);
