@@ -114,6 +114,11 @@ void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_v
   CloseButton.Show(allowCancel);
 }
 
+/// Much of the game waits for a new player's name.
+void ChangeNameDialog::OnBackButtonPressed() {
+  if (!PreventCancellation) OnCancelled();
+}
+
 std::string ChangeNameDialog::GetConfirmParam() const { return m_name.As<Field>()->GetText(); }
 
 // The calls that open them

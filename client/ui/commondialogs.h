@@ -84,6 +84,7 @@ class ChangeNameDialog : public ModalDialogBase {
   /// The text and the warning are final. Without a warning, its place is gone.
   void InitChangeNameDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
                             int maxLength, DialogConfirmCallback cb, bool allowCancel);
+  void OnBackButtonPressed() override;
 
   N View() override;
 
