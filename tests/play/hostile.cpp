@@ -318,7 +318,6 @@ TEST_CASE("a hostile client gets nothing, and the others play on") {
   founding.AllianceToCreate.m_allianceName = "Honest People";
   Pilot{honest}.Say(std::move(founding));
   Pilot{honest}.PlayUntil([&] { return honest.App->m_localPlayer->AllianceId != 0; }, 10);
-  honest.Play(30000);  // one of his ships is lost to the Korvath
   const std::vector<uint8_t> possessions = SavePossessions(honest);
   const std::string home = DescribeHome(honest);
   const LogicHumanPlayer& player = *honest.App->m_localPlayer;
