@@ -20,6 +20,7 @@ static void ShowLeaderboards(int mode) {
 
 void OnLinkClicked(std::string_view name) {
   constexpr std::string_view address = "lnk:", alliance = "_corp:", replay = "_replay:";
+  if (name.empty()) return;  // the text was pressed beside its links
   if (name.starts_with(address)) OpenAddress(std::string(name.substr(address.size())));
   else if (name == "__rate") OpenAddress(Globals().GooglePlayDownloadURL);
   else if (!name.starts_with('_')) OpenAddress(std::string(name));
