@@ -4,6 +4,8 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/draw/whole.h"
+
 static constexpr int c_largest = 1024;  // pixels across
 static constexpr size_t c_most = 500;
 
@@ -100,7 +102,7 @@ void Stills::Make(vec2 window, const Painter& paint) {
   reach = 0;
   for (const Canvas::Vertex& corner : canvas.Vertices())
     reach = std::max({reach, std::abs(corner.At.x), std::abs(corner.At.y)});
-  const int size = 2 * (int(reach) + 2);
+  const int size = 2 * (Whole(reach) + 2);
   still->Place = place;
   still->IsWorthIt = size <= c_largest && IsWorthIt(canvas, size);
   canvas.Clear();
