@@ -233,8 +233,9 @@ TEST_CASE("two neighbours link, one trades in the other's home, and the tax arri
   LogicMessageRequestDiplomacyContact request;
   request.targetPlayerId = host.Player().Id;
   guest.Say(std::move(request));
-  host.PlayUntil([&] { return !host.Player().DiplomacyManager.m_incomingRequests.empty(); }, 5);
-  CHECK(host.Player().DiplomacyManager.PlayerInfos.contains(guest.Player().Id));
+  // Who asks comes behind the request.
+  host.PlayUntil([&] { return host.Player().DiplomacyManager.PlayerInfos.contains(guest.Player().Id); }, 5);
+  CHECK(!host.Player().DiplomacyManager.m_incomingRequests.empty());
   LogicMessageRespondToDiplomacyRequest answer;
   answer.requestingPlayerId = guest.Player().Id;
   answer.response = true;
