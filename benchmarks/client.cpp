@@ -12,17 +12,25 @@
 static constexpr vec2 c_screen{1080, 1920};
 static constexpr std::pair<const char*, float> c_zooms[] = {{"near", 0.2f}, {"middle", 0.5f}, {"far", 1.f}};
 
-/// Calls `measure` with the name of a zoom and what runs a frame of the scene there, while the camera moves so many
-/// pixels a frame.
-static void AtEachZoom(StarScene& scene, vec2 centre, float speed, auto show, auto measure) {
+/// How the camera moves.
+struct Motion {
+  float Way = 0;       // pixels a frame
+  bool Zooms = false;  // to and fro, 1 % a frame
+};
+
+/// Calls `measure` with the name of a zoom and what runs a frame of the scene there.
+static void AtEachZoom(StarScene& scene, vec2 centre, Motion motion, auto show, auto measure) {
   for (const auto& [name, zoom] : c_zooms) {
     scene.Zoom = zoom;
     scene.NormalizedZoom = (zoom - 0.2f) / 0.8f;
-    Camera camera{centre, c_screen, 1.5f + 48.5f * scene.NormalizedZoom};
+    const float size = 1.5f + 48.5f * scene.NormalizedZoom;
+    Camera camera{centre, c_screen, size};
     Canvas canvas;
+    int frame = 0;
     measure(name, [&] {
       Clock::The().Step(1 / 60.);
-      camera.Centre.x += speed * camera.UnitsPerPixel();
+      camera.Centre.x += motion.Way * camera.UnitsPerPixel();
+      if (motion.Zooms) camera.Size = size * std::pow(1.01f, float(std::abs(frame++ % 100 - 50)));
       scene.Update();
       scene.Draw(canvas, camera);
       show(canvas);
@@ -50,7 +58,7 @@ int main() {
   MakeBusyHome(*home);
   StarScene busy(home);
   const auto gather = [](Canvas& canvas) { canvas.Sort(), canvas.Clear(); };
-  AtEachZoom(busy, {}, 0, gather,
+  AtEachZoom(busy, {}, {}, gather,
              [](std::string name, auto run) { Measure(("busy_home_" + name).c_str(), 2000, run, 500); });
 
   Window window(c_screen, false);
@@ -59,11 +67,13 @@ int main() {
     window.Show(canvas, FindColour("ink"));
     glFinish();  // the driver draws on its own threads
   };
-  AtEachZoom(*rich.Scene, middle, 0, show,
+  AtEachZoom(*rich.Scene, middle, {}, show,
              [](std::string name, auto run) { Measure(("rich_home_in_software_" + name).c_str(), 16667, run, 200); });
-  AtEachZoom(*rich.Scene, middle, 0, show,
+  AtEachZoom(*rich.Scene, middle, {}, show,
              [](std::string name, auto run) { MeasureWork(("work_at_rest_" + name).c_str(), 8000, run); });
-  AtEachZoom(*rich.Scene, middle, 1, show,
+  AtEachZoom(*rich.Scene, middle, {.Way = 1}, show,
              [](std::string name, auto run) { MeasureWork(("work_moving_" + name).c_str(), 20000, run); });
+  AtEachZoom(*rich.Scene, middle, {.Zooms = true}, show,
+             [](std::string name, auto run) { MeasureWork(("work_zooming_" + name).c_str(), 20000, run, 100, 5); });
   MeasureResidentMemory("memory_in_rich_home", 256);
 }
