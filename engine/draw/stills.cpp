@@ -45,18 +45,24 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   constexpr int aWhile = 3;
   constexpr float close = 1 / 16.f;    // of a pixel
   constexpr float mostGrowth = 1.08f;  // until it would look soft
+  constexpr float mostStretch = 1.5f;  // until all can see it
   if (pen.layer == 0) return false;    // the ground is kept anyway
   if (m_stills.size() > c_most) {
     for (auto& [key, old] : m_stills) Leave(old);
     m_stills.clear(), m_wish = {};
   }
-  Still& still = m_stills[GetKey(parts, args)];
+  uint64_t key = GetKey(parts, args);
+  while (m_frame > 0 && m_stills[key].Frame == m_frame) ++key;  // the same stands in several places, each for itself
+  Still& still = m_stills[key];
   float growth = place.Scale() / still.Place.Scale();
   const bool isTurned = Length(place.x - still.Place.x * growth) > 1e-5f * place.Scale() ||
                         Cross(place.x, place.y) * Cross(still.Place.x, still.Place.y) < 0;
-  const bool isOtherSize = growth > mostGrowth || growth < 1 / mostGrowth;
-  if (isTurned || (isOtherSize && !still.IsWorthIt) || (still.Room && still.PageAge != Page::The().Age()))
+  const float stretch = std::max(growth, 1 / growth);
+  const bool isOtherSize = stretch > mostGrowth;
+  if (isTurned || stretch > mostStretch || (isOtherSize && !still.IsWorthIt) ||
+      (still.Room && still.PageAge != Page::The().Age()))
     Leave(still), still = {place, place}, growth = 1;
+  still.Frame = m_frame;
   if (still.Reach && !IsSeen(place.at, still.Reach * growth, m_window)) return true;
   ++still.Seen;
   const Xf last = std::exchange(still.Last, place);
@@ -65,7 +71,7 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   const vec2 rest = still.Place.at - ToPixel(still.Place.at), middle = place.at - rest * growth;
   const bool isSharp = place.x == still.Place.x && Length(middle - ToPixel(middle)) <= close;
   const bool isWanted = still.Room ? !isSharp && (isOtherSize || still.Rested >= aWhile) : still.Seen >= aWhile;
-  const float urgency = still.Room ? std::max(growth, 1 / growth) : INFINITY;
+  const float urgency = still.Room ? stretch : INFINITY;
   if (isWanted && still.IsWorthIt && urgency > m_wish.Urgency) m_wish = {&still, urgency, place, parts, args};
   if (!still.Room) return false;
   // On its way it lies between the pixels, a little softer. Where it comes to rest it is made anew.
@@ -91,6 +97,7 @@ int Stills::FindRoom(Still& still, int size) {
 
 void Stills::Make(vec2 window, const Painter& paint) {
   m_window.hi = window;
+  ++m_frame;
   const auto [still, urgency, place, parts, args] = std::exchange(m_wish, {});
   if (!still) return;
   Canvas canvas;

@@ -23,6 +23,7 @@ class Stills {
   struct Still {
     Xf Place;                  // for which it was made
     Xf Last;                   // where it was seen last
+    int Frame = 0;             // in which that was
     int Seen = 0, Rested = 0;  // frames
     float Reach = 0;           // from its place, once it is known
     bool IsWorthIt = true;
@@ -44,5 +45,6 @@ class Stills {
   std::vector<Patch> m_left;  // rooms that are free again
   int m_leftAge = 0;          // of their page
   Wish m_wish;
+  int m_frame = 0;
   Rect m_window;
 };
