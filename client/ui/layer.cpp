@@ -133,7 +133,10 @@ bool UILayers::CloseTopDialog() const {
   for (const auto type : {UILayer::UILayer_BlockingModalDialog, UILayer::UILayer_FloatingDialog})
     if (UILayer* const layer = GetUILayer(type); layer && layer->HasOpenChildren())
       return layer->CloseLastChild(), true;
-  return false;
+  UILayer& popups = *GetUILayer(UILayer::UILayer_Popups);
+  if (!popups.HasOpenChildren()) return false;
+  popups.CloseAllPopups();
+  return true;
 }
 
 void UILayers::OnLevelTransition() const {

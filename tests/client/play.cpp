@@ -18,6 +18,7 @@ TEST_CASE("a home opens on its first planet, whole with the ships at its docks, 
   ServerProcess server(folder.Path, {"--seed", "2", "--rich-homes"});  // it lies far from the middle of its sector
   PlayedClient client(folder.Path / "client", server);
   client.Start();
+  client.Run(1);
   CHECK(SolarSystemCamera::Instance->GetZoomFactor() < 0.5f);
   for (const vec2 screen : {vec2{1080, 1920}, vec2{1920, 1080}}) {
     CAPTURE(screen.x);
@@ -73,8 +74,13 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     client.TapWorld(planet->GetWorldPosition());
     CHECK((planet->IsSelected() && client.Shows(planet->GetSelectionAreaDisplayName())));
 
-    client.Press(Key::Escape);
-    CHECK(!planet->IsSelected());
+    client.Tap("fleet");
+    client.Run(0.5);
+    for (const bool isFirst : {true, false}) {  // the list of ships goes before the selection
+      client.Press(Key::Escape);
+      client.Run(0.5);
+      CHECK(planet->IsSelected() == isFirst);
+    }
     client.Press(Key::Escape);
     client.Run(0.5);
     CHECK(client.Shows(Loc("TID_MSG_QUIT_GAME")));
