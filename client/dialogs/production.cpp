@@ -133,10 +133,16 @@ void ProductionListItem::SetSpaceBuilding(const LogicSpaceBuildingData& building
   const std::string& model = building.PrefabModel_BuildMenu.empty() ? building.Model : building.PrefabModel_BuildMenu;
   ShowRow(building, "spacebuildings/" + model, m_cost);
   m_time.SetText(Duration(LogicBuySpaceBuildingCommand::GetBuildingConstructionTime(building, system, player, false)));
+}
+
+/// The planet may rise while the list is open.
+std::string ProductionListItem::GetLockedMessage() const {
+  const auto* const planet = m_building ? FindObject<LogicPlanet>(m_builderId) : nullptr;
   std::string reason;
-  if (planet.m_upgradeLevel + 1 < building.RequiredPlanetLevel)
-    m_lockedMessage = Loc("TID_PRODUCTION_BUILDING_LOCKED", building.RequiredPlanetLevel);
-  else if (!system.CanBuildBuildingForPlayer(building, player, reason)) m_lockedMessage = Loc(reason);
+  if (!planet) return "";
+  if (planet->m_upgradeLevel + 1 < m_building->RequiredPlanetLevel)
+    return Loc("TID_PRODUCTION_BUILDING_LOCKED", m_building->RequiredPlanetLevel);
+  return CurrentSolarSystem()->CanBuildBuildingForPlayer(*m_building, LocalPlayer()->Id, reason) ? "" : Loc(reason);
 }
 
 std::string ProductionListItem::GetNumBuilt() const {
@@ -151,7 +157,7 @@ std::string ProductionListItem::GetNumBuilt() const {
 }
 
 bool ProductionListItem::IsDim() const {
-  return !m_lockedMessage.empty() || m_cost > LocalPlayer()->EconomyManager.MaxBCStorage ||
+  return !GetLockedMessage().empty() || m_cost > LocalPlayer()->EconomyManager.MaxBCStorage ||
          (ProductionDialog::Instance && ProductionDialog::Instance->WaitingForItemConfirmation);
 }
 
@@ -178,7 +184,7 @@ void ProductionListItem::OnButtonClicked() const {
   const auto refuse = [](std::string_view text) { AddHUDMessage(text, true); };
   const ProductionDialog* const dialog = ProductionDialog::Instance.Get();
   if (!dialog || dialog->Closing) return;
-  if (!m_lockedMessage.empty()) return refuse(m_lockedMessage);
+  if (const std::string reason = GetLockedMessage(); !reason.empty()) return refuse(reason);
   if (m_cost > LocalPlayer()->EconomyManager.MaxBCStorage) return refuse(Loc("TID_CMD_FAILED_RESOURCE_LIMIT"));
   if (m_building) PlaceBuilding();
   else if (!dialog->WaitingForItemConfirmation) OrderShip();

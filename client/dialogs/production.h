@@ -48,6 +48,7 @@ class ProductionListItem : public Panel {
  private:
   void ShowRow(const LogicData& row, const std::string& picture, int price);
   std::string GetNumBuilt() const;
+  std::string GetLockedMessage() const;  // empty: it can be ordered
   bool IsDim() const;
   void ShowUpgradeButton() const;
   void OnButtonClicked() const;
@@ -57,6 +58,5 @@ class ProductionListItem : public Panel {
   const LogicCapitalShipData* m_ship = nullptr;
   const LogicSpaceBuildingData* m_building = nullptr;
   int m_builderId = -1, m_cost = 0;
-  std::string m_lockedMessage;  // empty: it can be ordered
   Widget m_picture, m_name, m_description, m_price, m_timeArea, m_time, m_numBuilt, m_upgrade, m_upgradeProgress;
 };

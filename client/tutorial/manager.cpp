@@ -10,6 +10,7 @@
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
+#include "client/ui/topdialog.h"
 #include "client/view/find.h"
 #include "client/view/layers.h"
 #include "client/view/loadingscreen.h"
@@ -131,11 +132,15 @@ static ModalDialogBase* FindDialogOf(const Widget& control) {
   return nullptr;
 }
 
-/// One into which it has led is in the way as soon as it leads on. What the player has opened himself is not.
+/// One into which it has led is in the way as soon as it leads on. What the player has opened himself is so only where
+/// it covers the next thing to touch.
 ModalDialogBase* ClientTutorialManager::FindDialogToLeave() {
   const TutorialTarget& target = m_helper->HighlightObject;
   std::erase_if(m_dialogs, [](const Ref<ModalDialogBase>& dialog) { return !dialog || dialog->Closing; });
-  if (ModalDialogBase* const dialog = FindDialogOf(target.Control)) m_dialogs.emplace_back(dialog);
+  if (ModalDialogBase* const dialog = FindDialogOf(target.Control)) {
+    m_dialogs.emplace_back(dialog);
+    return FindDialogOver(*dialog);
+  }
   return !target || IsInDialog(target.Control) || m_dialogs.empty() ? nullptr : m_dialogs.back().Get();
 }
 

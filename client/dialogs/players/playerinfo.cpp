@@ -7,6 +7,7 @@
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/hints.h"
+#include "client/ui/topdialog.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/players/goals/goaldata.h"
@@ -45,7 +46,7 @@ void PlayerInfoDialog::OnUpdate() {
 void PlayerInfoDialog::PointOutGuide() {
   const GoalItem* const first = m_goals->Container.Item(0).As<GoalItem>();
   const Widget guide = first ? first->GetGuideSwitch() : Widget();
-  const bool isOffered = guide && guide.Get()->IsActive() && !ShowObjectiveTutorial;
+  const bool isOffered = guide && guide.Get()->IsActive() && !ShowObjectiveTutorial && !FindDialogOver(*this);
   m_guideSeen = isOffered ? m_guideSeen + Clock::The().Dt : 0;
   if (!isOffered && m_guideHint) m_guideHint->ClosePopup();
   if (m_guideSeen < 1 || std::exchange(m_hasPointedOutGuide, true)) return;
