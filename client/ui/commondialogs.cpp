@@ -114,9 +114,9 @@ void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_v
   CloseButton.Show(allowCancel);
 }
 
-/// Much of the game waits for a new player's name.
-void ChangeNameDialog::OnBackButtonPressed() {
-  if (!PreventCancellation) OnCancelled();
+/// Much of the game waits for a new player's name: who leaves with the back key keeps the one that is suggested.
+void ChangeNameDialog::HandleCancel() {
+  if (PreventCancellation && OnDialogConfirm) OnDialogConfirm(GetConfirmParam());
 }
 
 std::string ChangeNameDialog::GetConfirmParam() const { return m_name.As<Field>()->GetText(); }

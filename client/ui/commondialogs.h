@@ -84,13 +84,13 @@ class ChangeNameDialog : public ModalDialogBase {
   /// The text and the warning are final. Without a warning, its place is gone.
   void InitChangeNameDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
                             int maxLength, DialogConfirmCallback cb, bool allowCancel);
-  void OnBackButtonPressed() override;
 
   N View() override;
 
  protected:
   bool IsFloatingDialog() const override { return false; }
   std::string GetConfirmParam() const override;
+  void HandleCancel() override;
 
  private:
   Widget m_warning, m_name, m_cancel;

@@ -4,6 +4,7 @@
 #include "client/player/queries.h"
 #include "client/tutorial/guides/guides.h"
 #include "client/tutorial/manager.h"
+#include "client/ui/layer.h"
 #include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
@@ -37,11 +38,8 @@ static void ChoosePlace(PlayedClient& client) {
 /// Does what is marked. He answers questions with yes, but buys nothing. When the game moves on under his finger, he
 /// takes back what he has begun.
 static void Follow(PlayedClient& client) {
-  if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT"))) {
-    client.Press(Key::Escape);  // there is no way round it
-    client.Run(0.5);
-    return client.Tap("confirm");
-  }
+  if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT")))  // the back key, too, leaves him with a name
+    return IsLandscape() ? client.Press(Key::Escape) : client.Tap("confirm");
   if (client.Shows("buy")) return client.Press(Key::Escape);
   for (const std::string& answer : {std::string("yes"), Loc("TID_UI_CONTINUE")})
     if (client.Shows(answer)) return client.Tap(answer);
