@@ -13,6 +13,7 @@ struct Interface {
     World->OnTap = [this](vec2 pixel) { Taps.push_back(pixel); };
     World->OnRightClick = [this](vec2 pixel) { RightClicks.push_back(pixel); };
   }
+  ~Interface() { Clock::The().Scale = 1; }  // a time machine or a replay has slowed it
 
   Stage Screen{{1080, 1920}};
   InputManager Input;

@@ -170,5 +170,4 @@ TEST_CASE("a replay runs as fast as the player wants, and ends") {
   run(30);
   CHECK(Clock::The().Scale == 0);
   CHECK(war.Star.System().m_tickConfig->LastSimulatedTick == 503);
-  Clock::The().Scale = 1;
 }
