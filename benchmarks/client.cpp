@@ -75,5 +75,5 @@ int main() {
              [](std::string name, auto run) { MeasureWork(("work_moving_" + name).c_str(), 20000, run); });
   AtEachZoom(*rich.Scene, middle, {.Zooms = true}, show,
              [](std::string name, auto run) { MeasureWork(("work_zooming_" + name).c_str(), 20000, run, 100, 5); });
-  MeasureResidentMemory("memory_in_rich_home", 256);
+  MeasureResidentMemory("memory_in_rich_home", 192);
 }
