@@ -58,7 +58,7 @@ void EngineCallbacks::onSolarSystemExploded(LogicSolarSystem& system) {
 
 void EngineCallbacks::PlayEffectAtPosition(LogicVector2 position, const std::string& effect) {
   const auto& scene = ShownStar::Instance->Scene;
-  if (scene && !ShownStar::SuppressVFX)
+  if (scene)
     scene->LastingEffects.Play("module_fx/" + effect, {nullptr, Xf::At(ToWorld(position)), FindLayer("Fleets")});
 }
 

@@ -5,7 +5,6 @@
 #include "client/view/awards.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
-#include "client/view/shownstar.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -110,7 +109,6 @@ Rect ClientObject::GetCurrentScaledBounds() const {
 // Events
 
 void ClientObject::PlayEffect(const std::string& look) {
-  if (ShownStar::SuppressVFX) return;
   Scene.WorldEffects.Play(look, {nullptr, Xf::At(GetWorldPosition()), Layers().Fleets, 1});
 }
 
@@ -119,7 +117,6 @@ void ClientObject::OnNewShipProduced() {
 }
 
 void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
-  if (ShownStar::SuppressVFX) return;
   Scene.WorldEffects.Play(playLongEffect ? "WarpLongJumpEffectTemplate" : "WarpJumpEffectTemplate",
                           {nullptr, Xf::At(GetSelectionPosition()), Layers().Fleets, 1});
 }

@@ -112,7 +112,6 @@ void ShownStar::OnObjectDestroyed(LogicGameObject& object) {
 }
 
 static std::string_view FindEndOf(const ClientObject& view, const LogicGameObject& object) {
-  if (ShownStar::SuppressVFX) return "";
   if (dynamic_cast<const LogicKorvathStation*>(&object)) return "ExplosionFX_KorvathBase";
   if (dynamic_cast<const LogicPlanet*>(&object)) return "ExplosionFX_Planet";
   const auto* const ship = dynamic_cast<const LogicCapitalShip*>(&object);

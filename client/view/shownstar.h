@@ -27,7 +27,6 @@ class ShownStar {
 
   void OnObjectAdded(LogicGameObject& object);
   void OnObjectDestroyed(LogicGameObject& object);
-  static inline bool SuppressVFX = false;  // nothing explodes while the time machine steps
 
  private:
   void PlayEndOf(const ClientObject& view, const LogicGameObject& object);

@@ -11,6 +11,7 @@
 #include "client/view/ship.h"
 #include "logic/core/datatables.h"
 #include "logic/world/stardata.h"
+#include "net/client/clientapplication.h"
 
 static const Input s_modulation("modulation"), s_buildup("buildup");
 
@@ -61,8 +62,11 @@ void ClientStar::UpdateSupernova() {
   const LogicSolarSystem& system = *Scene.System;
   const int ticks = Star.GetTicksUntilStarExplosion();
   if (system.IsYellowStar() || ticks < 0) return;
-  const int seconds = system.client_ConvertTicksToRemainingTimeInSeconds(ticks);
   const LogicStarData& data = Star.GetStarData();
+  // The time machine steps over the last seconds: there it begins some ticks before.
+  const bool isSteppedOver = ticks <= 9 && ClientApplication::Instance->CurrentTimeMachine;
+  const int seconds =
+      isSteppedOver ? data.SupernovaFXSpawnTimeSec : system.client_ConvertTicksToRemainingTimeInSeconds(ticks);
   if (seconds > 0 && seconds <= data.SupernovaFXSpawnTimeSec && !m_playedSupernovaFx) {
     m_playedSupernovaFx = true;
     Scene.LastingEffects.Play("stars/" + data.SupernovaFX, {nullptr, Root.at, Layers().PlanetOverlays});

@@ -9,6 +9,8 @@
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/spacebuilding.h"
+#include "logic/world/star.h"
+#include "logic/world/timemachine.h"
 #include "tests/screens/interface.h"
 
 static const Input s_len("len"), s_hullHit("hullhit"), s_shieldHit("shieldhit");
@@ -140,4 +142,16 @@ TEST_CASE("a shield shows while its module works, with what is left of it") {
   shield->ForceDeactivate();
   star.Scene->Update();
   CHECK(!find());
+}
+
+TEST_CASE("the time machine shows the end of a star, which it would step over") {
+  SampleStar star(SampleStar::WhiteStar);
+  const auto isShown = [&] {
+    star.Scene->Update();
+    return !star.Scene->LastingEffects.All().empty();
+  };
+  star.System().m_star->m_supernovaTimer.emplace().m_remainingTicks = 5;  // of ten minutes each
+  CHECK(!isShown());
+  star.App.CurrentTimeMachine = std::make_shared<LogicTimeMachine>();
+  CHECK(isShown());
 }

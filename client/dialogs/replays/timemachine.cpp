@@ -182,13 +182,21 @@ int TimeMachineHUD::GetBrowsedTick() const {
   return m_future->m_initialTick + int(std::floor(m_time / float(GetTickPeriod())));
 }
 
+/// What goes off in a long step would all be seen at once.
+static void AdvanceQuietly(LogicTimeMachine& machine, int tick) {
+  StarScene& scene = *ShownStar::Instance->Scene;
+  scene.WorldEffects.Suppressed = scene.LastingEffects.Suppressed = true;
+  machine.AdvanceToFutureTick(tick);
+  scene.WorldEffects.Suppressed = scene.LastingEffects.Suppressed = false;
+}
+
 void TimeMachineHUD::GoAhead(float seconds) {
   const bool wasInPast = m_time < 0;
   m_time = std::min(m_time + seconds, float(Globals().MaxTimeMachineFutureSeconds));
   if (wasInPast && m_time >= 0) return ShowFromStart();
-  ShownStar::SuppressVFX = seconds > LongStep;
-  App().CurrentTimeMachine->AdvanceToFutureTick(GetBrowsedTick());
-  ShownStar::SuppressVFX = false;
+  LogicTimeMachine& machine = *App().CurrentTimeMachine;
+  if (seconds > LongStep) AdvanceQuietly(machine, GetBrowsedTick());
+  else machine.AdvanceToFutureTick(GetBrowsedTick());
 }
 
 // Back, and wherever else a machine has to start again
@@ -234,9 +242,7 @@ void TimeMachineHUD::ShowFromStart() {
   const auto& machine = m_time < 0 ? m_past : m_future;
   machine->ReloadInitialState();
   machine->SS0->Listener = nullptr;  // nothing shows before it is there
-  ShownStar::SuppressVFX = true;
-  machine->AdvanceToFutureTick(GetBrowsedTick());
-  ShownStar::SuppressVFX = false;
+  AdvanceQuietly(*machine, GetBrowsedTick());
   App().CurrentTimeMachine = machine;
   ShownStar::Instance->LoadSolarSystemInstantlyForTimeMachine(machine->SS0);
 }
