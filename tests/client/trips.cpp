@@ -103,3 +103,29 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   CHECK(LocalPlayer()->GetPremiumCurrency() == crystals - 10);
   CHECK(home.Server.Stop() == 0);
 }
+
+TEST_CASE("an artifact from the shop is researched at once for crystals, and the back key closes only what it gave") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const Traveller player{client};
+  player.Select(FindBuilding(LogicDataTables::Instance->GetResearchStation()));
+  player.Tap("TID_OBJ_ACTION_VIEW_RESEARCH");
+  player.Tap("TID_UI_FREE_SLOT");
+  client.Tap(Find(BuyArtifactDialog::Instance->Root, "buy"));
+  client.Run(0.5);
+  client.Tap("yes");
+  const std::string artifact = Loc("TID_ROW_ART_FREIGHTER_LV1");
+  client.RunUntil([&] { return !BuyArtifactDialog::Instance && client.Shows(artifact); });
+  player.Tap("TID_ROW_ART_FREIGHTER_LV1");
+  player.Tap("TID_RESEARCH_ITEM_RUSH");
+  client.Tap("yes");
+  client.RunUntil([&] { return client.Shows(Loc("TID_RESEARCH_ITEM_VIEW_RESULTS")); });
+  player.Tap("TID_ROW_ART_FREIGHTER_LV1");
+  client.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");
+  client.RunUntil([&] { return client.Shows(Loc("TID_UI_CONTINUE")); });
+  client.Run(0.5);
+  client.Press(Key::Escape);
+  client.Run(0.5);
+  CHECK(!client.Shows(Loc("TID_UI_CONTINUE")));
+  CHECK(client.Shows(Loc("TID_UI_FREE_SLOT")));
+}

@@ -97,6 +97,13 @@ void ResearchDialog::SetContentsHidden(bool areHidden) const {
   m_contents.SetTouchable(!areHidden);
 }
 
+/// The rewards go first.
+void ResearchDialog::OnBackButtonPressed() {
+  auto* const rewards = Root.Item(Root.ItemCount() - 1).As<ModalDialogBase>();
+  if (rewards) rewards->OnBackButtonPressed();
+  else Dialog::OnBackButtonPressed();
+}
+
 void ResearchDialog::OnUpdate() {
   Dialog::OnUpdate();
   const LogicResearchComponent* const station = ResearchSlot{m_stationId}.GetStation();

@@ -26,6 +26,7 @@ class ResearchDialog : public Dialog<ResearchDialog> {
   void Show(const LogicSpaceBuilding& station);
   /// The rewards lie over it for as long as they are there.
   void SetContentsHidden(bool areHidden) const;
+  void OnBackButtonPressed() override;
 
   N View() override;
   void OnUpdate() override;
