@@ -86,8 +86,9 @@ void ConnectionLoss::ShowConnectionLostDialog(std::string_view textId, std::stri
   if (m_connectionLostReason == c_oldVersion)
     text += Text("\n\n<a name=\"", Globals().GooglePlayDownloadURL, "\">",
                  Loc("TID_CONNECTION_ERROR_OLD_VERSION_DOWNLOAD_LINK"), "</a>");
-  ShowSimpleDialog(Loc(isMaintenance ? "TID_MAINTENANCE_TITLE" : "TID_CONNECTION_ERROR"), text, confirmButtonTID,
-                   [](std::string_view) { LogicCallbacks::Instance->ReloadGame(); });
+  ShowSimpleDialog(
+      Loc(isMaintenance ? "TID_MAINTENANCE_TITLE" : "TID_CONNECTION_ERROR"), text, confirmButtonTID,
+      [](std::string_view) { LogicCallbacks::Instance->ReloadGame(); }, true);
 }
 
 void ConnectionLoss::ResetInactivityTimer() { m_inactivityTimer = float(Globals().InactivityDisconnectTimeSec); }

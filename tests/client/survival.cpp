@@ -50,6 +50,15 @@ TEST_CASE("the server goes while the player is on his way to another star: he is
   client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
 }
 
+TEST_CASE("the line breaks while the next star is about to show: the dialog that tells it stays") {
+  PlayedHome home;
+  StartTransitionToSolarSystem(home.Client.System().SolarSystemID, true);
+  home.Client.Run(0.3);
+  LogicCallbacks::Instance->onServerConnectionLost(103);
+  home.Client.Run(2);
+  CHECK(home.Client.Shows(Loc("TID_RECONNECT")));
+}
+
 TEST_CASE("a server with newer game data: the client fetches what differs, once, and plays") {
   const TestFolder folder;
   const std::string data =
