@@ -29,8 +29,16 @@ void ClientSettingsManager::Settings::Io(Json& j) {
   j("BomberVizEnabled", BomberVizEnabled);
 }
 
+/// What he prefers can be chosen anew: a file that cannot be read keeps nobody from playing.
+static std::optional<std::string> ReadFile(const Files& files) try {
+  return files.Read("settings.txt");
+} catch (const std::exception& problem) {
+  Warn(problem.what());
+  return {};
+}
+
 ClientSettingsManager::ClientSettingsManager(const std::filesystem::path& folder) : m_files(folder) {
-  if (const auto text = m_files.Read("settings.txt"); !text || !Json::Read(*text, Values)) {
+  if (const auto text = ReadFile(m_files); !text || !Json::Read(*text, Values)) {
     Values.MusicEnabled = Values.SFXEnabled = Values.LandscapeMode = true;  // a desktop is wide
     Values.LastSolarSystemId = -1;
   }

@@ -9,6 +9,9 @@
 
 TEST_CASE("settings: a first start has music and sounds, and a file's gaps are filled with plain values") {
   const TestFolder folder;
+  std::filesystem::create_directories(folder.Path / "settings.txt");  // nothing that could be read
+  CHECK(ClientSettingsManager(folder.Path).Values.MusicEnabled);
+  std::filesystem::remove(folder.Path / "settings.txt");
   const ClientSettingsManager first(folder.Path);
   CHECK((first.Values.MusicEnabled && first.Values.SFXEnabled && first.Values.HighQualityRendering));
   CHECK(first.Values.LastSolarSystemId == -1);
