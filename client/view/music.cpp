@@ -42,7 +42,7 @@ void MusicPlayer::Start(double position) {
 void MusicPlayer::Update(const LogicSolarSystem* current) {
   if (m_isPlaying && m_currentMusic.empty()) CrossFade(0.5f, PickCurrentLevelMusic(current));
   if (m_nextMusic.empty()) return;
-  m_fade += Clock::The().GameDt * m_fadeSpeed;
+  m_fade += Clock::The().Dt * m_fadeSpeed;  // also where the time of the game stands still
   MusicSources[0].volume = 1 - m_fade;
   MusicSources[1].volume = m_fade;
   if (m_fade >= 1) Start(MusicSources[1].position);

@@ -44,6 +44,8 @@ TEST_CASE("a number counts to its new value, fast or in one second") {
   number.SetTargetValue(6050);
   CHECK(run(57) != "6\u00A0050");
   CHECK(run(5) == "6\u00A0050");
+  number.SetTargetValue(33554433);
+  CHECK(run(62) == "33\u00A0554\u00A0433");
 }
 
 TEST_CASE("a countdown's bar does not jump back to whole seconds") {
@@ -84,12 +86,14 @@ TEST_CASE("each kind of star has its music, and one fades into the next") {
   run(home, 60);
   CHECK((audio.Music[0].sound == "DefaultMusic" && audio.Music[0].volume == 1));
 
+  Clock::The().Scale = 0;  // as in a replay that waits for the player
   player.OnLevelChanged(&red);
   run(red, 30);
   CHECK(audio.Music[1].sound == "RedStarMusic");
   CHECK(audio.Music[1].volume == doctest::Approx(0.5));
   run(red, 31);
   CHECK((audio.Music[0].sound == "RedStarMusic" && !audio.Music[1].playing));
+  Clock::The().Scale = 1;
 
   player.OnLevelChanged(&home);
   run(home, 10);
