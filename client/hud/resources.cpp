@@ -52,7 +52,7 @@ void ResourcePanel::OnUpdate() {
     SFXManager::OnGainResource(m_currency);
     m_flash = 1;
   }
-  m_display.SetTargetValue(float(resource.Stored));
+  m_display.SetTargetValue(resource.Stored);
   m_display.Update();
   Flash();
   if (resource.Most > 0) ShowStorage(resource.Stored >= resource.Most, resource.Most);
@@ -66,7 +66,7 @@ void ResourcePanel::Flash() {
 
 /// As full as the number tells, which still counts.
 void ResourcePanel::ShowStorage(bool isFull, int most) {
-  const float fill = Fraction(m_display.GetCurrentValue(), float(most));
+  const float fill = Fraction(float(m_display.GetCurrentValue()), float(most));
   m_storage.Show(true);
   m_storage.SetFill(fill);
   m_storage.SetTint(GetStorageColor(fill, isFull));

@@ -9,7 +9,7 @@ struct Maintenance {
   static inline bool IsAnnounced = false;
   static void Refresh(bool inMaintenance, int secondsRemainingFromNow) {
     IsAnnounced = inMaintenance;
-    s_start = Clock::The().Utc() + secondsRemainingFromNow * 1000;
+    s_start = Clock::The().Utc() + secondsRemainingFromNow * int64_t{1000};
   }
   static int GetSecondsUntil() { return int(std::max<int64_t>(0, s_start - Clock::The().Utc()) / 1000); }
 

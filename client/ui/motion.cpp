@@ -4,8 +4,8 @@
 #include "client/ui/texts.h"
 #include "logic/core/datatables.h"
 
-void NumberDisplayAnimator::SetTargetValue(float value) {
-  const float difference = value - m_currentValue;
+void NumberDisplayAnimator::SetTargetValue(double value) {
+  const double difference = value - m_currentValue;
   if (!std::exchange(m_initialValueSet, true)) {
     m_targetValue = m_currentValue = value;
     TextField.SetText(Amount(int64_t(value)));
@@ -16,7 +16,7 @@ void NumberDisplayAnimator::SetTargetValue(float value) {
 }
 
 void NumberDisplayAnimator::Update() {
-  const float left = m_targetValue - std::trunc(m_currentValue);
+  const double left = m_targetValue - std::trunc(m_currentValue);
   if (left == 0) return;
   m_currentValue += m_diffSpeed * Clock::The().Dt;
   if (left * (m_targetValue - m_currentValue) <= 0) m_currentValue = m_targetValue;

@@ -11,15 +11,15 @@
 class NumberDisplayAnimator {
  public:
   Widget TextField;
-  void SetTargetValue(float value);
+  void SetTargetValue(double value);
   void Update();
-  float GetCurrentValue() const { return m_currentValue; }
+  double GetCurrentValue() const { return m_currentValue; }
   bool IsIncreasing() const { return m_currentValue < m_targetValue; }
   void Reset() { m_initialValueSet = false; }
 
  private:
-  static constexpr float MaxAnimateInterval = 1, MinAnimateSpeed = 100;
-  float m_targetValue = 0, m_currentValue = 0, m_diffSpeed = 0;
+  static constexpr double MaxAnimateInterval = 1, MinAnimateSpeed = 100;
+  double m_targetValue = 0, m_currentValue = 0, m_diffSpeed = 0;
   bool m_initialValueSet = false;
 };
 

@@ -83,13 +83,13 @@ void ResearchAwardsDialog::ShowModule(const Award& award) {
   m_moduleIcon.SetLook("modules/" + award.Module->Icon);
   m_fill.SetAlpha(m_nextLevelBlueprints > 0);
   m_moduleQuantity.Reset();
-  m_moduleQuantity.SetTargetValue(float(award.OldBalance));
-  m_moduleQuantity.SetTargetValue(float(award.Balance));
+  m_moduleQuantity.SetTargetValue(award.OldBalance);
+  m_moduleQuantity.SetTargetValue(award.Balance);
 }
 
 void ResearchAwardsDialog::OnUpdate() {
   m_moduleQuantity.Update();
-  m_fill.SetFill(std::min(1.f, Fraction(m_moduleQuantity.GetCurrentValue(), float(m_nextLevelBlueprints))));
+  m_fill.SetFill(std::min(1.f, Fraction(float(m_moduleQuantity.GetCurrentValue()), float(m_nextLevelBlueprints))));
 }
 
 void ResearchAwardsDialog::HandleCancel() {
