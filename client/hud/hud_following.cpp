@@ -5,6 +5,7 @@
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/actions/buttonmanager.h"
+#include "client/hud/actions/offers.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/view/ship.h"
@@ -40,7 +41,8 @@ void HUD::_OnSelectedObjectChanged() {
   ClientObjectInfoDialog* const info = ClientObjectInfoDialog::Instance.Get();
   if (info && !info->Closing && !info->QuickMode && info->ObjectToShowInfoFor.Get() != selected) {
     const ClientObject* const shown = info->ObjectToShowInfoFor.Get();
-    const bool isUpgrade = info->UpgradeMode && shown && selected && typeid(*shown) == typeid(*selected);
+    const bool isUpgrade =
+        info->UpgradeMode && shown && selected && typeid(*shown) == typeid(*selected) && OffersUpgrade();
     info->OnCancelled();
     if (selected) Toggle<ClientObjectInfoDialog>(*selected, isUpgrade);
   }

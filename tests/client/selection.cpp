@@ -29,6 +29,17 @@ TEST_CASE("on a wide screen, open information follows the selection") {
   CHECK(isShown(home));
   select(ship);
   CHECK(isShown(ship));
+
+  for (const LogicStaticObject& object : client.System().SortedStaticObjects) {
+    const auto* const planet = dynamic_cast<const LogicPlanet*>(&object);
+    if (!planet || planet == &home) continue;
+    select(home);
+    if (!ClientObjectInfoDialog::Instance->UpgradeMode) ToggleObjectInfo(*ViewOf<ClientObject>(&home), true);
+    client.Run(0.5);
+    select(*planet);
+    REQUIRE(isShown(*planet));
+    CHECK(ClientObjectInfoDialog::Instance->UpgradeMode == (planet->OwnerPlayerId != 0));
+  }
   Selected().Clear();
   client.Run(0.5);
   CHECK(!ClientObjectInfoDialog::Instance);

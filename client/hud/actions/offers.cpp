@@ -293,3 +293,5 @@ Offers GetOffers() {
             ClientBSAnomaly>(*selected[0], [&](const auto& view) { offers = OffersFor(view); });
   return offers;
 }
+
+bool OffersUpgrade() { return GetOffers().Right.What == &c_upgrade; }

@@ -29,3 +29,4 @@ struct Offers {
 
 /// What can be done with the selection, as it is now.
 Offers GetOffers();
+bool OffersUpgrade();  // among it, the next level
