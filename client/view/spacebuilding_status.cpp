@@ -23,7 +23,7 @@ std::string ClientSpaceBuilding::GetSelectionAreaDisplayName() const {
   const std::string name = GetObjectName();
   const bool isTradeStation = data.TotalShipmentCRPerDay[0] >= 1;
   if (Building.m_upgradeLevel < 1 || (data.SeparateBuildingPerLevel && !isTradeStation))
-    return isTradeStation ? Loc("TID_TRADE_STATION_NAME", name) : Escape(name);
+    return isTradeStation && !Building.m_customName.empty() ? Loc("TID_TRADE_STATION_NAME", name) : Escape(name);
   return Loc("TID_OBJECT_NAME_WITH_LEVEL", name, Building.m_upgradeLevel + 1);
 }
 

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "client/dialogs/modules/modulestats.h"
 #include "client/gallery/samplestar.h"
+#include "client/player/queries.h"
 #include "client/ui/texts.h"
 #include "client/view/info/inforows.h"
 #include "client/view/planet.h"
@@ -13,6 +14,7 @@
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
+#include "logic/world/spacebuildingdata.h"
 
 static LogicCapitalShip& FindShip(const SampleStar& star, const LogicData* kind) {
   for (LogicCapitalShip& ship : star.System().SortedShips)
@@ -199,6 +201,25 @@ TEST_CASE("names that players have given show as they were typed") {
   }
 }
 
+static std::string FindValue(const InfoRows& rows, std::string_view label) {
+  const auto row = std::ranges::find(rows.Items, Loc(label), &InfoDialogItem::Label);
+  return row == rows.Items.end() ? "" : row->Value;
+}
+
+TEST_CASE("a station is called what it is until it has a name, and a star tells whose home it is") {
+  SampleStar home(SampleStar::RichHome);
+  for (LogicStaticObject& object : home.System().SortedStaticObjects) {
+    if (object.m_data != LogicDataTables::Instance->GetTradeStationBuilding()) continue;
+    const auto* const view = ViewOf<ClientObject>(&object);
+    CHECK(view->GetSelectionAreaDisplayName() == "Trading station");
+    object.m_customName = "A";
+    CHECK(view->GetSelectionAreaDisplayName() == "Station A");
+  }
+  InfoRows rows(false);
+  ViewOf<ClientStar>(home.System().m_star)->FillInfoItems(rows);
+  CHECK(FindValue(rows, "TID_STAR_OWNER") == GetYourEmpireName());
+}
+
 TEST_CASE("a planet tells whose it is, and how far its growth has come") {
   SampleStar home(SampleStar::RichHome);
   LogicPlanet& planet = *home.System().GetHomePlanet();
@@ -239,11 +260,6 @@ TEST_CASE("every object tells of itself, now and on an upgrade screen") {
         }
       }
   }
-}
-
-static std::string FindValue(const InfoRows& rows, std::string_view label) {
-  const auto row = std::ranges::find(rows.Items, Loc(label), &InfoDialogItem::Label);
-  return row == rows.Items.end() ? "" : row->Value;
 }
 
 TEST_CASE("every module tells what it does, in the time of each kind of star") {

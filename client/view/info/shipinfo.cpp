@@ -162,7 +162,7 @@ void ClientCapitalShip::FillInfoItems(InfoRows& rows) const {
         .Hint("TID_SHIP_STAT_XP_INFO");
   rows.Add("TID_FLEET_SPEED", SpeedText(level.Data.m_speed, Ship.m_solarSystem->IsWhiteStar()));
   const auto sectors = [&](int of) { return level.Data.GetFurtherSectorsToMine(of); };
-  if (sectors(level.Next) >= 1)
+  if (sectors(rows.ShowsUpgrade ? level.Next : level.Now) >= 1)
     rows.AddWithHint("TID_MINER_AUTO_SECTORS", rows.Change(sectors(level.Now), sectors(level.Next)));
   AddHull(*this, rows);
   AddShield(*this, rows);

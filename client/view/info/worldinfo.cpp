@@ -70,8 +70,10 @@ void ClientSector::FillInfoItems(InfoRows& rows) const {
 
 void ClientStar::FillInfoItems(InfoRows& rows) const {
   const int slowdown = Star.GetStarData().TimeSlowdownFactor;
-  if (const LogicPlayerInfo* const owner = Star.GetOwnerPlayer(); owner && owner->PlayerID != 0)
-    rows.AddWithHint("TID_STAR_OWNER", IsOwn() ? GetYourEmpireName() : Escape(owner->PlayerName));
+  const auto& players = Scene.System->m_lstAllPlayersInThisSystem;
+  if (const auto owner = players.find(Scene.System->OwnerPlayerId); owner != players.end())
+    rows.AddWithHint("TID_STAR_OWNER",
+                     IsInLocalPlayersHome() ? GetYourEmpireName() : Escape(owner->second->PlayerName));
   if (slowdown >= 2) {
     rows.Add("TID_STAR_TIME_SLOWDOWN", "x" + std::to_string(slowdown));
     rows.Items.back().Popup = Loc("TID_STAR_TIME_SLOWDOWN_DESCR", slowdown);
