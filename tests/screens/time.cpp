@@ -65,8 +65,12 @@ struct RecordedWar {
 /// As a part of a screen.
 class ShownWar : public Panel {
  public:
+  ShownWar() { m_shown.BuildScene(); }
   RecordedWar War;
   N View() override { return N().off(); }
+
+ private:
+  ShownStar m_shown;
 };
 
 }  // namespace
