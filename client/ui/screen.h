@@ -5,6 +5,7 @@
 // Places on the screen. The interface counts in units of its own: at least 1080 x 1920 of them on an upright screen.
 
 inline int UIReferenceWidth = 1080, UIReferenceHeight = 1920;
+inline constexpr int UILeastHeight = 1640;  // on a low wide screen. Every dialog has room in it
 inline vec2 ScreenSize;  // in pixels
 inline float PixelsPerUnit = 1;
 
