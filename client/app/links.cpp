@@ -12,12 +12,6 @@ static void ShowReplay(std::string_view id) {
   if (const int64_t systemId = ReadId(id)) RequestReplay(systemId, false);
 }
 
-/// In place of a board that is open.
-static void ShowLeaderboards(int mode) {
-  if (auto* const open = LeaderboardsDialog::Instance.Get()) open->OnCancelled();
-  Toggle<LeaderboardsDialog>(mode);
-}
-
 void OnLinkClicked(std::string_view name) {
   constexpr std::string_view address = "lnk:", alliance = "_corp:", replay = "_replay:";
   if (name.empty()) return;  // the text was pressed beside its links
@@ -25,10 +19,11 @@ void OnLinkClicked(std::string_view name) {
   else if (name == "__rate") OpenAddress(Globals().GooglePlayDownloadURL);
   else if (!name.starts_with('_')) OpenAddress(std::string(name));
   else if (name == "__support") SettingsDialog::SendContactSupportEmail();
-  else if (name == "__store") Toggle<IAPDialog>();
-  else if (name == "__xpldb" || name == "__bsldb") ShowLeaderboards(LeaderboardsDialog::ByBlueStars);
-  else if (name == "__rsldb") ShowLeaderboards(LeaderboardsDialog::OfAlliances + LeaderboardsDialog::ByRedStars);
-  else if (name == "__joincorp") Toggle<AlliancesDialog>();
+  else if (name == "__store") Open<IAPDialog>();
+  else if (name == "__xpldb" || name == "__bsldb") Open<LeaderboardsDialog>(LeaderboardsDialog::ByBlueStars);
+  else if (name == "__rsldb")
+    Open<LeaderboardsDialog>(LeaderboardsDialog::OfAlliances + LeaderboardsDialog::ByRedStars);
+  else if (name == "__joincorp") Open<AlliancesDialog>();
   else if (name.starts_with(alliance)) ShowAlliance(ReadId(name.substr(alliance.size())));
   else if (name.starts_with(replay)) ShowReplay(name.substr(replay.size()));
 }

@@ -10,7 +10,6 @@
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
-#include "client/ui/topdialog.h"
 #include "client/view/find.h"
 #include "client/view/layers.h"
 #include "client/view/loadingscreen.h"
@@ -133,13 +132,13 @@ static ModalDialogBase* FindDialogOf(const Widget& control) {
 }
 
 /// One into which it has led is in the way as soon as it leads on. What the player has opened himself is so only where
-/// it covers the next thing to touch.
+/// it covers the next thing to touch; upright that may be a question, which he answers.
 ModalDialogBase* ClientTutorialManager::FindDialogToLeave() {
   const TutorialTarget& target = m_helper->HighlightObject;
   std::erase_if(m_dialogs, [](const Ref<ModalDialogBase>& dialog) { return !dialog || dialog->Closing; });
   if (ModalDialogBase* const dialog = FindDialogOf(target.Control)) {
     m_dialogs.emplace_back(dialog);
-    return FindDialogOver(*dialog);
+    return IsLandscape() ? FindDialogOver(*dialog) : nullptr;
   }
   return !target || IsInDialog(target.Control) || m_dialogs.empty() ? nullptr : m_dialogs.back().Get();
 }

@@ -108,3 +108,12 @@ void ModalDialogBase::FadeOut() {
   if (!SkipCloseSound) SFXManager::OnDialogClosed();
   Slide(true);
 }
+
+ModalDialogBase* FindDialogOver(const ModalDialogBase& dialog) {
+  const Widget layer(dialog.Root.Get()->Parent);
+  for (size_t i = layer.ItemCount(); i-- > 0 && layer.Item(i) != dialog.Root;)
+    if (auto* const other = layer.Item(i).As<ModalDialogBase>();
+        other && !other->Closing && Overlap(other->Root.GetRect(), dialog.Root.GetRect()))
+      return other;
+  return nullptr;
+}

@@ -81,13 +81,18 @@ template <class T> T* GetOpen() {
   return dialog && !dialog->Closing ? dialog : nullptr;
 }
 
-/// What a button does that opens such a dialog: a second press closes it. Its Show gets what it is about.
-template <class T> void Toggle(auto&&... about) {
-  T* const open = T::Instance.Get();
-  if (open && !open->Closing) {
-    if (!open->Opening) open->OnCancelled();
-    return;
-  }
+/// What hides it, if anything does: dialogs lie on one another, and each can be open without being seen.
+ModalDialogBase* FindDialogOver(const ModalDialogBase& dialog);
+
+/// Opens such a dialog, in place of one that is about something else. Its Show gets what it is about.
+template <class T> void Open(auto&&... about) {
   T* const dialog = UILayers::Instance->GetDialogLayer().template AddObject<T>();
   if constexpr (sizeof...(about) > 0) dialog->Show(std::forward<decltype(about)>(about)...);
+}
+
+/// What a button does that opens such a dialog: a second press closes it, once it is seen.
+template <class T> void Toggle(auto&&... about) {
+  T* const open = GetOpen<T>();
+  if (!open || FindDialogOver(*open)) return Open<T>(std::forward<decltype(about)>(about)...);
+  if (!open->Opening) open->OnCancelled();
 }

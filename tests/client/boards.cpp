@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
+#include "client/dialogs/players/otherplayer.h"
 #include "client/player/queries.h"
 #include "logic/players/humanplayer.h"
 #include "tests/client/playedclient.h"
@@ -22,4 +24,34 @@ TEST_CASE("every leaderboard has rows, is asked for once, and shows the player b
   }
   home.Client.Run(0.5);
   CHECK(home.Server.Count("says LogicMessageAskForLeaderboards") == asked + 6);
+}
+
+TEST_CASE("whoever goes from one player to the next sees each, whatever lies below") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const auto isSeen = [](const ModalDialogBase* dialog) { return dialog && !FindDialogOver(*dialog); };
+  const auto tapRow = [&](const char* list, size_t row) {
+    client.RunUntil([&] {
+      const Widget shown = client.FindShown(list);
+      return shown && shown.As<ScrollArea2>()->Container.ItemCount() > row;
+    });
+    client.Run(0.5);
+    client.Tap(client.FindShown(list).As<ScrollArea2>()->Container.Item(row));
+    client.Run(0.5);
+  };
+  Toggle<LeaderboardsDialog>(LeaderboardsDialog::OfAlliances);
+  tapRow("board", 0);
+  for (size_t member = 0; member < 2; ++member) {
+    REQUIRE(isSeen(GetOpen<AlliancesDialog>()));
+    tapRow("members", member);
+    client.Tap(Loc("TID_PLAYER_DETAILS_VIEW"));
+    client.RunUntil([&] { return client.Shows("alliance"); });
+    client.Run(0.5);
+    REQUIRE(isSeen(GetOpen<OtherPlayerInfoDialog>()));
+    client.Tap("alliance");
+    client.Run(0.5);
+  }
+  Toggle<LeaderboardsDialog>();
+  client.Run(0.5);
+  CHECK(isSeen(GetOpen<LeaderboardsDialog>()));
 }

@@ -37,9 +37,9 @@ void AlliancesDialog::OnUpdate() {
 }
 
 void ShowAlliance(int64_t allianceId) {
-  auto* const open = AlliancesDialog::Instance.Get();
-  if (open && !open->Closing) open->ShowAllianceFromSearchResult(allianceId);
-  else Toggle<AlliancesDialog>(allianceId);
+  auto* const open = GetOpen<AlliancesDialog>();
+  if (open && !FindDialogOver(*open)) open->ShowAllianceFromSearchResult(allianceId);
+  else Open<AlliancesDialog>(allianceId);
 }
 
 // A tab's pages lie in its column, and only the last one shows.

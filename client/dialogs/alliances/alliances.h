@@ -44,7 +44,7 @@ class AlliancesDialog : public Dialog<AlliancesDialog> {
 /// The way back, above a page that lies over another one.
 N BackRow();
 
-/// In the dialog that is open, or in a new one.
+/// In the dialog that is seen, or in a new one.
 void ShowAlliance(int64_t allianceId);
 
 /// A line of a list of alliances. A press opens its page.

@@ -28,8 +28,8 @@ bool AllianceInfoPage::IsOwn() const { return m_allianceId == LocalPlayer()->All
 
 N AllianceInfoPage::View() {
   N members = row(txt("", "head").fit(28).as(m_numMembers).grow(), txt("TID_UI_INFLUENCE", "small"));
-  N main = col(m_canGoBack ? BackRow() : N().off(), HeadView(), RulesView(), std::move(members), List(m_members).grow(),
-               ButtonsView())
+  N main = col(m_canGoBack ? BackRow() : N().off(), HeadView(), RulesView(), std::move(members),
+               List(m_members).name("members").grow(), ButtonsView())
                .gap(16);
   N back = btn([this] { m_pages.IsOpen = false; },
                row(img("icons/previous", 40), txt("", "head").as(m_besideTitle)).gap(20));

@@ -121,13 +121,13 @@ constexpr struct {
   bool IsRepeated = false;  // the popup stays
 } c_actions[] = {
     {"TID_PLAYER_DETAILS_VIEW", [](const Relation& r) { return !r.IsSelf; },
-     [](const LogicPlayerInfo& p) { Toggle<OtherPlayerInfoDialog>(p.PlayerID); }, "own"},
+     [](const LogicPlayerInfo& p) { Open<OtherPlayerInfoDialog>(p.PlayerID); }, "own"},
     {"TID_PLAYER_DETAILS_VISIT", [](const Relation& r) { return !r.IsSelf; },
      [](const LogicPlayerInfo& p) { StartTransitionToPlayersSystem(p.PlayerID); }},
     {"TID_PLAYER_DETAILS_INVITE", [](const Relation& r) { return CanInviteToAlliance(r.Other); },
      [](const LogicPlayerInfo& p) { InviteToAlliance(p.PlayerID); }},
     {"TID_PLAYER_DETAILS_YOUR_PROFILE", [](const Relation& r) { return r.IsSelf; },
-     [](const LogicPlayerInfo&) { Toggle<PlayerInfoDialog>(); }, "own"},
+     [](const LogicPlayerInfo&) { Open<PlayerInfoDialog>(); }, "own"},
     {"TID_PLAYER_DETAILS_VIEWCORP",
      [](const Relation& r) {
        return r.Other.AllianceID != 0 && !(r.IsMate && r.From == PlayerActionsPopup::AllianceChat);

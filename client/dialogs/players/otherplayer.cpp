@@ -43,9 +43,13 @@ class AchievementShortItem : public Panel {
 // The dialog
 
 N OtherPlayerInfoDialog::View() {
+  const auto invite = [this] {
+    InviteToAlliance(m_player.PlayerID);
+    OnCancelled();
+  };
   N buttons = row(
       Button("TID_UI_DIPLOMACY", "edge", [this] { OnRequestDiplomacyClicked(); }).as(m_diplomacy).grow(),
-      Button("TID_PLAYER_DETAILS_INVITE", "edge", [this] { InviteToAlliance(m_player.PlayerID); }).as(m_invite).grow(),
+      Button("TID_PLAYER_DETAILS_INVITE", "edge", invite).as(m_invite).grow(),
       Button("TID_PLAYER_DETAILS_VISIT", "own", [this] { StartTransitionToPlayersSystem(m_player.PlayerID); }).grow());
   N content = col(Build(m_nameAndLevel), Build(m_alliance), Build(m_distinctions), Heading("TID_UI_ACHIEVEMENTS"),
                   List(m_achievements).h(700).grow(), buttons.gap(16));
@@ -143,7 +147,8 @@ N AllianceCard::View() {
   return btn([this] { ShowAlliance(m_allianceId); },
              row(Build(m_badge, 112.f), names.grow(), img("icons/next", 40).tint("cyan")).gap(28).pad(24, 12))
       .frame("frame/tile")
-      .tint("edge");
+      .tint("edge")
+      .name("alliance");
 }
 
 void AllianceCard::Refresh(const LogicPlayerInfo& player, int level) {

@@ -7,7 +7,6 @@
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/hints.h"
-#include "client/ui/topdialog.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/players/goals/goaldata.h"

@@ -190,7 +190,7 @@ void HUDButtonManager::OnLinkWarpGateClicked() {
 
 void HUDButtonManager::OnPlayerInfoClicked() {
   const ClientObject* const selected = Selected().GetSingle();
-  if (selected && selected->Object) Toggle<OtherPlayerInfoDialog>(selected->Object->OwnerPlayerId);
+  if (selected && selected->Object) Open<OtherPlayerInfoDialog>(selected->Object->OwnerPlayerId);
 }
 
 // Stars
