@@ -1,6 +1,14 @@
 #include "client/ui/pieces.h"
 
 #include "base/clock.h"
+#include "logic/core/text.h"
+
+std::string InkAmounts(std::string text) {
+  int number = 0;
+  for (const ResourceLook& look : c_resources)
+    text = ReplaceColorBlock(text, FindColour(look.Ink), Text("<c", ++number, ">"));
+  return text;
+}
 
 N Button(std::string_view text, std::string_view tint, std::function<void()> click) {
   return Button("", text, tint, std::move(click));

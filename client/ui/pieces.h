@@ -14,6 +14,8 @@ inline constexpr ResourceLook c_resources[] = {{"icons/credits", "YellowPreset_L
                                                {"icons/hydrogen", "PurplePreset_Light"},
                                                {"icons/crystals", "GreenPreset_Light"},
                                                {"icons/fragments", "BluePreset_Light"}};
+/// Texts set an amount off in its resource's colour: <c1>{0}</color> credits, <c2> is hydrogen, and so on.
+std::string InkAmounts(std::string text);
 
 N Button(std::string_view text, std::string_view tint, std::function<void()> click);
 N Button(std::string_view icon, std::string_view text, std::string_view tint, std::function<void()> click);

@@ -80,7 +80,7 @@ static std::string Describe(const LogicInboxMessage& message) {
                     {Escape(player), Escape(alliance)});
     }
     case Kind::INBOXMESSAGE_CUSTOMTID_RESOURCES:
-      return LocText(text, ReadNumbers(message.TIDParam));
+      return ReplaceSingleQuotesWithDoubleQuotes(InkAmounts(LocText(text, ReadNumbers(message.TIDParam))));
   }
   return "";
 }

@@ -136,9 +136,8 @@ void ResearchDialog::UpdateSalvageArtifactsButton() const {
 void ResearchDialog::OnSalvageArtifactsPressed() const {
   const SalvageRewards rewards(*FindObject<LogicSpaceBuilding>(m_stationId));
   if (!rewards) return;
-  std::string question = Loc("TID_SALVAGE_SHIP_ARTIFACTS_CONFIRM", Amount(rewards.Credits), Amount(rewards.Hydrogen));
-  question = ReplaceColorBlock(question, FindColour(c_resources[Credits].Ink), "<c1>");
-  question = ReplaceColorBlock(question, FindColour(c_resources[Hydrogen].Ink), "<c2>");
+  const std::string question =
+      InkAmounts(Loc("TID_SALVAGE_SHIP_ARTIFACTS_CONFIRM", Amount(rewards.Credits), Amount(rewards.Hydrogen)));
   const Order order{.Make = MakeForSlot<LogicCommandSalvageArtifact>({m_stationId, -1})};
   ShowConfirmDialog(question, [order](std::string_view) { PlaceOrder(order); });
 }
