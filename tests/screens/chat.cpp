@@ -155,6 +155,7 @@ TEST_CASE("the row of a red star tells who is in it and what it costs, and later
   const int end = LogicTime::GetCurrentTimestamp() + 90;
   Entry entry = MakeEntry(Entry::RedStarSearch, 1 << 8 | 2, Text("1|", end));
   entry.ID = 1000;
+  entry.LongParam = 0;  // the star is not there yet
   chat.Add(c_page, "Corvane", 0, entry);
   ui.Run();
   CHECK(shows(Text("1/", stars.NumPlayersWithAccess[2])));
@@ -169,7 +170,11 @@ TEST_CASE("the row of a red star tells who is in it and what it costs, and later
   entry.StringParam = "2350";
   chat.Add(c_page, "Corvane", 0, entry);
   ui.Run();
-  CHECK((shows("350") && !shows("0s")));
+  CHECK((shows("350") && !shows("0s") && !shows("watch-replay")));
+  entry.LongParam = 77;
+  chat.Add(c_page, "Corvane", 0, entry);
+  ui.Run();
+  CHECK(shows("watch-replay"));
 }
 
 TEST_CASE("only those who have a part in a star write there") {

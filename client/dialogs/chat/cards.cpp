@@ -98,7 +98,12 @@ N RedStarCard::View() {
                  SpendFuelButton(m_join, "TID_UI_JOIN"))
                  .gap(14);
   m_join->IsSpendValidCallback = [this] { return MayJoin(); };
-  N content = col(search.off().as(m_search), IconText("icons/influence", m_score).off()).as(m_content);
+  const auto replay = [this] { RequestReplay(m_entry.LongParam, false); };
+  N done = row(IconText("icons/influence", m_score), gap(),
+               WithTooltip(IconButton("icons/replay", "edge", replay), Loc("TID_UI_WATCH_REPLAY"))
+                   .name("watch-replay")
+                   .as(m_replay));
+  N content = col(search.off().as(m_search), done.off().as(m_done)).as(m_content);
   N view = stack(std::move(content)).clip();
   Widget(view.Get()).Show(!m_isFolded);
   return view;
@@ -114,7 +119,9 @@ void RedStarCard::ShowState() const {
   const RedStar star(m_entry);
   if (star.State == Unknown) return;
   m_search.Show(star.State != Done);
-  Widget(m_score.Get()->Parent).Show(star.State == Done && star.Text.size() > 1);
+  m_done.Show(star.State == Done);
+  Widget(m_score.Get()->Parent).Show(star.Text.size() > 1);
+  m_replay.Show(m_entry.LongParam != 0);
   if (star.State == Done) return m_score.SetText(star.Text.substr(1), Trust::None);
   m_timer.SetText(Duration(star.GetSecondsLeft()));
   m_state.SetTextId(star.State == Searching ? "TID_CHAT_CORP_RED_STAR_SEARCH_IN_PROGRESS"

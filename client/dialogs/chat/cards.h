@@ -42,6 +42,6 @@ class RedStarCard : public Panel {
   LogicStreamEntry m_entry;
   bool m_isFolded;
   Spring m_height;  // of what shows, while it folds or unfolds
-  Widget m_content, m_search, m_state, m_timer, m_players, m_fill, m_visit, m_score;
+  Widget m_content, m_search, m_state, m_timer, m_players, m_fill, m_visit, m_done, m_score, m_replay;
   Ref<SpendButton> m_join;
 };
