@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/players/actions.h"
+#include "client/dialogs/players/memberrow.h"
 #include "client/gallery/samplestar.h"
 #include "client/player/queries.h"
 #include "logic/players/humanplayer.h"
@@ -35,4 +36,9 @@ TEST_CASE("what one can do with another player depends on both ranks and on wher
   CHECK(countActions(Role::Member, 0, Role::Leader, PlayerActionsPopup::Elsewhere) == 2);
   CHECK(countActions(Role::Elder, 0, Role::Leader, PlayerActionsPopup::Elsewhere) == 3);
   CHECK(countActions(Role::Leader, 8, Role::Member, PlayerActionsPopup::Elsewhere) == 3);
+}
+
+TEST_CASE("a rank of which only a newer server knows has neither name nor sign") {
+  CHECK(GetAllianceRoleDescription(Role::Elder) == "TID_CORP_ELDER_DESCR");
+  CHECK((GetAllianceRoleDescription(Role(4)).empty() && GetAllianceRoleImage(Role(200)).empty()));
 }

@@ -11,8 +11,13 @@ static constexpr struct {
                {"TID_CORP_ELDER_DESCR", "CorpElderIcon"},
                {"TID_CORP_MEMBER_DESCR", "CorpMemberIcon"}};
 
-std::string_view GetAllianceRoleDescription(AllianceMemberRole role) { return c_roles[size_t(role)].Description; }
-std::string_view GetAllianceRoleImage(AllianceMemberRole role) { return c_roles[size_t(role)].Image; }
+/// A newer server may know more.
+static auto FindRole(AllianceMemberRole role) {
+  return size_t(role) < std::size(c_roles) ? c_roles[size_t(role)] : std::decay_t<decltype(c_roles[0])>();
+}
+
+std::string_view GetAllianceRoleDescription(AllianceMemberRole role) { return FindRole(role).Description; }
+std::string_view GetAllianceRoleImage(AllianceMemberRole role) { return FindRole(role).Image; }
 
 N AllianceMemberItem::View() {
   const auto showActions = [this] { ShowPlayerActions(m_actions, Root, m_entry.PlayerInfo); };
