@@ -64,16 +64,14 @@ Widget SettingsDialog::AddButton(std::string_view picture, std::string_view labe
 }
 
 Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::function<void(bool)> change) const {
-  N box = Build<Checkbox>();
-  Checkbox& checkbox = *Widget(box.Get()).As<Checkbox>();
-  checkbox.SetChecked(isOn, true);
-  checkbox.OnToggleChanged = [change = std::move(change)](bool on) {
+  Ref<Checkbox> checkbox;
+  Add(m_rows->Container, WithSwitch(txt(label, "strong").fit(28), checkbox));
+  checkbox->SetChecked(isOn, true);
+  checkbox->OnToggleChanged = [change = std::move(change)](bool on) {
     change(on);
     SaveSettings();
   };
-  Add(m_rows->Container,
-      row(txt(label, "strong").fit(28).grow(), std::move(box)).gap(20).pad(24, 4).frame("frame/row").tint("edge"));
-  return checkbox;
+  return *checkbox.Get();
 }
 
 static std::function<void()> OpenPage(const std::string& address) {

@@ -4,8 +4,11 @@
 
 #include "client/app/applocale.h"
 #include "client/app/newerdata.h"
+#include "client/ui/sounds.h"
+#include "client/ui/texts.h"
+#include "logic/core/callbacks.h"
 #include "logic/core/version.h"
-#include "tests/play/testfolder.h"
+#include "tests/client/playedclient.h"
 
 TEST_CASE("settings: a first start has music and sounds, and a file's gaps are filled with plain values") {
   const TestFolder folder;
@@ -28,6 +31,20 @@ TEST_CASE("settings: a first start has music and sounds, and a file's gaps are f
   sparse.Values.LanguageCode = "de";
   sparse.SaveSettings();
   CHECK(ClientSettingsManager(folder.Path).Values.LanguageCode == "de");
+}
+
+TEST_CASE("settings: a press anywhere on a line switches it, also for the next game") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  client.Tap("settings");
+  client.Run(0.5);
+  REQUIRE(SFXManager::SFXEnabled);
+  client.Tap(Loc("TID_SETTINGS_DLG_SFX"));
+  CHECK(!SFXManager::SFXEnabled);
+  LogicCallbacks::Instance->ReloadGame();
+  client.RunFrame();
+  client.RunUntil([&] { return client.IsInPlay(); });
+  CHECK(!SFXManager::SFXEnabled);
 }
 
 TEST_CASE("settings: five stars are remembered, and a sixth takes the place of the one used least recently") {

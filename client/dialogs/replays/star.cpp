@@ -22,8 +22,8 @@
 N StarDialog::View() {
   const auto about = [](std::string_view text) { return txt(text, "small").wrap(); };
   N home = col(txt("", "strong").as(m_explored), Bar(m_exploredBar), txt().as(m_credits), txt().as(m_hydrogen));
-  N bombers = row(txt("TID_STAR_BOMBER_REACH").fit(28).grow(), Build(m_bombers)).gap(16).pad(24, 16).frame("frame/row");
-  N red = col(about("TID_ROW_STAR_REDSTAR_DESCR"), bombers.tint("edge").off().as(m_bombersArea));
+  N bombers = WithSwitch(txt("TID_STAR_BOMBER_REACH").fit(28), m_bombers);
+  N red = col(about("TID_ROW_STAR_REDSTAR_DESCR"), bombers.off().as(m_bombersArea));
   N blue = col(about("TID_ROW_STAR_BLUESTAR_DESCR").as(m_matchInfo),
                txt("TID_STAR_NO_WINNER", "strong").off().as(m_noWinner), col().gap(8).as(m_standings));
   N relics = row(img("icons/relic", 48), txt("x2", "number")).gap(12).off().as(m_doubleRelics);
