@@ -82,8 +82,9 @@ TEST_CASE("orders count when they are sent, and the simulation finds the same ro
   CHECK(home.ReadRoute() == "");
   home.Planner->AddWaypoint(home.B);
   CHECK(home.View->IsPreparingToDepart());
+  home.Planner->AddWaypoint(home.A);  // it has not left yet
   home.Planner->AddWaypoint(home.C);
-  CHECK(home.ReadRoute() == "B36 C24 ");
+  CHECK((home.ReadRoute() == "B36 C24 " && home.View->IsPreparingToDepart()));
   CHECK(home.View->GetFirstWaypointObjectId() == home.B.ObjectID);
   CHECK(travel.m_waypoints.empty());
 
@@ -102,6 +103,9 @@ TEST_CASE("orders count when they are sent, and the simulation finds the same ro
   home.Run(std::make_shared<LogicCancelWaypointsCommand>(home.Ship));
   home.Run(std::make_shared<LogicCommandFleetDepartNow>(home.Ship));
   CHECK((home.View->IsTravelling() && travel.IsTravelling() && home.ReadRoute() == "B36 "));
+  home.RunMove(home.C, 24);
+  home.Planner->RemoveLastWaypoint();
+  CHECK(!home.View->IsPreparingToDepart());
 }
 
 TEST_CASE("a ship shows where it goes and how long it will take, and then goes at that pace") {

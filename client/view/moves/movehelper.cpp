@@ -40,20 +40,19 @@ bool ShipMoveHelper2::IsTravelling() const {
 
 bool ShipMoveHelper2::IsPreparingToDepart() const {
   bool isPreparing = m_travelComponent.IsPreparingToDepart() && !m_travelComponent.IsTravelling();
-  int count = int(m_travelComponent.m_waypoints.size());
+  bool isResting = m_travelComponent.m_waypoints.empty();
   for (const PendingAction& action : m_lstPendingActions) switch (action.ActionType) {
       case PendingAction::AddWaypoint:
-        isPreparing = count++ == 0;
+        isPreparing |= std::exchange(isResting, false);
         break;
-      case PendingAction::ClearLastWaypoint:
-        isPreparing = --count == 1;
+      case PendingAction::ClearLastWaypoint:  // it takes never the first
         break;
       case PendingAction::DepartNow:
         isPreparing = false;
         break;
       case PendingAction::CancelDepart:
         isPreparing = false;
-        count = 0;
+        isResting = true;
     }
   return isPreparing;
 }
@@ -120,6 +119,8 @@ void ShipMoveHelper2::OrderMove(int destinationId) {
   const LogicSolarSystem& system = *m_logicShip.m_solarSystem;
   LogicStaticObject* const destination = system.GetStaticObjectByObjectId(destinationId);
   if (!destination || destination == GetEndOfRoute() || !HasRoomForMoreWaypoints()) return;
+  if (destination == m_logicShip.GetDockedObject())  // the way back waits until it has left
+    return LogicCallbacks::Instance->OnCommandFailed("TID_CMD_FAILED_GENERIC", "");
   const Leg leg = FindLeg(*destination);
   const auto& route = EvaluatedPredictedWaypoints();
   const LogicVector2 origin = route.empty() ? m_logicShip.GetBasePosition() : route.back().FinalPosition();
