@@ -1,5 +1,7 @@
 #include "client/ui/messages.h"
 
+#include <ranges>
+
 #include "base/clock.h"
 #include "client/ui/layer.h"
 #include "client/ui/sounds.h"
@@ -24,10 +26,16 @@ void NotificationItem::OnAwake() {
 
 void NotificationItem::OnUpdate() {
   const float dt = Clock::The().Dt;
-  m_height.Step(MessageTargetYPos + Lift, float(Globals().HUDNotificationMessageLifetime) / 4, dt);
+  m_height.Step(MessageTargetYPos + m_lift, float(Globals().HUDNotificationMessageLifetime) / 4, dt);
   m_lifetime -= dt;
   Move();
   if (m_lifetime <= 0) Destroy(Root);
+}
+
+/// At once, as far as a new one is in the way.
+void NotificationItem::StandOver(float later) {
+  m_lift = later;
+  m_height.Value = std::max(m_height.Value, StartYPos + m_lift);
 }
 
 void NotificationItem::Move() {
@@ -51,9 +59,12 @@ void AddHUDMessage(std::string_view msg, bool isError, bool isNotification) {
   while (!s_items.empty() && int(s_items.size()) + 1 > Globals().MaxHUDNotifications) Forget(0);
   UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_Topmost);
   const char* const tint = isError ? "RedPreset" : isNotification ? "YellowPreset" : "BluePreset";
-  NotificationItem* const added = layer.AddObject<NotificationItem>(msg, tint);
-  for (const auto& item : s_items) item->Lift += added->Root.GetRect().Size().y + 12;
-  s_items.emplace_back(added);
+  s_items.emplace_back(layer.AddObject<NotificationItem>(msg, tint));
+  float later = 0;
+  for (const auto& item : s_items | std::views::reverse) {
+    item->StandOver(later);
+    later += item->Root.GetRect().Size().y + 12;
+  }
   if (isError) SFXManager::OnError();
   else if (isNotification) SFXManager::OnPushNotification();
 }

@@ -8,7 +8,7 @@ class NotificationItem : public Panel {
  public:
   NotificationItem(std::string_view message, std::string_view tint) : Message(message), m_tint(tint) {}
   const std::string Message;
-  float Lift = 0;  // over the messages that came later
+  void StandOver(float later);  // the height of all messages that came later
 
   N View() override;
   void OnAwake() override;
@@ -20,6 +20,7 @@ class NotificationItem : public Panel {
   const std::string m_tint;
   float m_lifetime = 0;  // seconds
   Spring m_height;
+  float m_lift = 0;
 };
 
 /// A short message above everything else. The text is final. An error is red, a notification yellow. One that is on the

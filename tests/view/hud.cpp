@@ -134,7 +134,11 @@ TEST_CASE("messages push each other out, start anew when they come again, and fa
   };
   for (const char* text : {"a", "b", "c", "b", "d"}) AddHUDMessage(text);
   CHECK(read() == "cbd");
-  ui.Run(209);
+  for (const int frames : {1, 208}) {
+    ui.Run(frames);
+    for (size_t i = 0; i < 2; ++i)
+      CHECK(layer.Item(i).GetRect().lo.y - layer.Item(i + 1).GetRect().hi.y == doctest::Approx(12));
+  }
   CHECK(layer.Item(0).Get()->Alpha == 1);
   ui.Run(10);
   CHECK(layer.Item(0).Get()->Alpha < 1);
