@@ -52,8 +52,9 @@ static void ReportBombers(const LogicSolarSystem& system, const LogicSolarSystem
   system.GetBomberCoverageStats(planetCover, gateCover, numBombers);
   const int fewest = row.MinBombers[level], mostAtPlanets = row.MaxPlanetBomberCoverage[level],
             mostAtGates = row.MaxGateBomberCoverage[level];
-  const bool isTooFew = numBombers<fewest, isPlanetCovered = planetCover> mostAtPlanets,
-             isGateCovered = gateCover > mostAtGates, isBad = isTooFew || isPlanetCovered || isGateCovered;
+  const bool isTooFew = numBombers < fewest;
+  const bool isPlanetCovered = planetCover > mostAtPlanets, isGateCovered = gateCover > mostAtGates;
+  const bool isBad = isTooFew || isPlanetCovered || isGateCovered;
   WriteLog(Severity::Information, Text(isBad ? "!!INVALID!!" : "[OK]", " NumBombers: ", numBombers, "/", fewest,
                                        ", MaxPlanetCover: ", planetCover, "/", mostAtPlanets,
                                        ", MaxGateCover: ", gateCover, "/", mostAtGates));
