@@ -20,6 +20,7 @@ class ClientTutorialManager : public Panel {
   N View() override;
   void OnAwake() override;
   void OnUpdate() override;
+  void OnDestroy() override { ModalDialogBase::TutorialPanelHeight = 0; }  // the next account may have no tutorial
 
  private:
   static Routine LetShipsArrive();
