@@ -596,6 +596,12 @@ static AlliancesDialog& ShowAlliances(Widget at, int64_t ownAlliance) {
   return dialog;
 }
 static const Screen s_alliance{"alliance", [](Widget at) { ShowAlliances(at, 7); }};
+static const Screen s_allianceOfOthers{"alliance-of-others", [](Widget at) {
+                                         AlliancesDialog& dialog = ShowAlliances(at, 0);
+                                         dialog.ShowAllianceFromSearchResult(7);
+                                         Stage::The().Update();
+                                         dialog.OnAllianceDataReceived(MakeAlliance());
+                                       }};
 static const Screen s_allianceLevels{"alliance-levels", [](Widget at) {
                                        ShowAlliances(at, 7);
                                        PressNamed(*at.Get(), "levels");

@@ -39,13 +39,16 @@ N AllianceInfoPage::View() {
 }
 
 N AllianceInfoPage::HeadView() {
-  N level = btn([this] { ShowLevels(); },
-                row(txt("", "strong").as(m_level), img("icons/next", 32).tint("cyan")).gap(12).pad(20, 12));
+  N level = txt("", "strong").as(m_level);
+  if (IsOwn())
+    level = btn([this] { ShowLevels(); }, row(std::move(level), img("icons/next", 32).tint("cyan")).gap(12).pad(20, 12))
+                .frame("frame/button")
+                .tint("edge")
+                .name("levels");
   N relics = IconText("icons/relic", m_relics).as(m_relicsArea);
   N score = IconText("Stars/RedStar", m_eventScore).as(m_eventScoreArea);
   return row(Build(m_badge, 230.f),
-             col(txt("", "strong").size(40).fit(30).as(m_name),
-                 row(level.frame("frame/button").tint("edge").name("levels"), std::move(relics), gap()).gap(24),
+             col(txt("", "strong").size(40).fit(30).as(m_name), row(std::move(level), std::move(relics), gap()).gap(24),
                  row(IconText("icons/influence", m_influence), std::move(score), gap()).gap(28))
                  .gap(16)
                  .grow())
@@ -56,10 +59,11 @@ N AllianceInfoPage::RulesView() {
   const auto rule = [](std::string_view icon, Widget& text) {
     return row(img(icon, 36).tint("mist"), txt("", "small").fit(28).as(text)).gap(12).w(0).grow();
   };
-  N wins = btn([this] { ShowHistory(); }, rule("icons/victory", m_wins)).name("history").w(0).grow().as(m_history);
+  N history = row(rule("icons/victory", m_wins), img("icons/next", 32).tint("cyan").as(m_historyArrow));
+  if (IsOwn()) history = btn([this] { ShowHistory(); }, std::move(history)).name("history");
   return col(txt("", "small").ink("snow").wrap().as(m_description),
              row(rule("icons/join", m_joinType), rule("icons/influence", m_minInfluence)).gap(20),
-             row(rule("icons/region", m_region), std::move(wins)).gap(20))
+             row(rule("icons/region", m_region), history.w(0).grow().as(m_history)).gap(20))
       .gap(12)
       .pad(24, 18)
       .frame("frame/tile")
@@ -115,7 +119,9 @@ void AllianceInfoPage::OnAllianceDataReceived(const LogicAlliance& alliance) {
   m_region.SetText(GetRegionName(std::max(alliance.AllianceRegion, 0)));
   m_minInfluence.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", alliance.MinInfluenceToJoin));
   m_wins.SetText(Loc("TID_CORP_INFO_WS_WINS", alliance.WSWins));
-  m_history.SetAlpha(alliance.WSWins > 0 || !alliance.WhiteStarHistoricResults.empty() ? 1.f : 0.f);
+  const bool hasHistory = !alliance.WhiteStarHistoricResults.empty();
+  m_history.SetAlpha(alliance.WSWins > 0 || hasHistory ? 1.f : 0.f);
+  m_historyArrow.Show(IsOwn() && hasHistory);
   m_numMembers.SetText(Loc("TID_ALLIANCE_ITEM_MEMBERS_COUNT",
                            AmountOf(int(alliance.m_lstMembers.size()), header.GetMaxAllowedMembers())));
   ShowMembers();
@@ -138,7 +144,6 @@ void AllianceInfoPage::ShowMembers() {
 }
 
 void AllianceInfoPage::ShowLevels() {
-  if (!IsOwn()) return;
   m_besideTitle.SetTextId("TID_UI_LEVEL");
   m_beside->DeleteAllItems();
   for (int level = 0; level < int(LogicDataTables::Instance->m_lstAllianceLevels.size()); ++level)
@@ -148,7 +153,7 @@ void AllianceInfoPage::ShowLevels() {
 }
 
 void AllianceInfoPage::ShowHistory() {
-  if (!IsOwn() || m_alliance.WhiteStarHistoricResults.empty()) return;
+  if (m_alliance.WhiteStarHistoricResults.empty()) return;
   m_besideTitle.SetTextId("TID_ROW_STAR_WHITESTAR");
   m_beside->DeleteAllItems();
   for (const LogicWhiteStarHistoricResult& result : m_alliance.WhiteStarHistoricResults | std::views::reverse)

@@ -35,7 +35,7 @@ class AllianceInfoPage : public Panel {
   Ref<CorporationBadge> m_badge;
   Ref<ScrollArea2> m_members, m_beside;
   Widget m_name, m_level, m_influence, m_relics, m_relicsArea, m_eventScore, m_eventScoreArea;
-  Widget m_description, m_joinType, m_region, m_minInfluence, m_wins, m_history, m_numMembers;
+  Widget m_description, m_joinType, m_region, m_minInfluence, m_wins, m_history, m_historyArrow, m_numMembers;
   Widget m_join, m_leave, m_message, m_edit;
 };
 
