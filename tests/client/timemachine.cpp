@@ -175,7 +175,7 @@ TEST_CASE("in another time one order too many is refused, and when the line is c
   client.RunUntil([&] { return client.Shows("cancel-order"); });
   CHECK(!client.Shows(Loc("TID_FCMD_ORDER_LIMIT_REACHED")));
   war.GoTo(start + 101);
-  War::View().m_moveHelper->AddWaypoint(*FindObject<LogicStaticObject>(gate));
+  War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({20000, 0}));
   client.RunUntil([&] { return client.Shows(Loc("TID_FCMD_ORDER_LIMIT_REACHED")); });
   war.GoTo(start + 120);
   CHECK(War::Ship()->DockedObjectID() != gate);
