@@ -10,6 +10,7 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/touch/selection.h"
+#include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 
@@ -22,11 +23,20 @@ void HUD::OnBackgroundClicked(vec2 pixel) {
   pick.IsInPlacementOrMovementMode() ? pick.OnTap(pixel) : SelectObjectAt(pixel);
 }
 
+/// With a key held, the player's ships join those that are selected, or leave them.
+static bool JoinsSelection(const ClientObject* object) {
+  const Keyboard& keys = Stage::The().Keys;
+  const auto canJoin = [](const ClientObject* view) { return view->CanBeMultiSelected(); };
+  return (keys.IsHeld(Key::Shift) || keys.IsHeld(Key::Control)) && object && canJoin(object) &&
+         std::ranges::all_of(Selected().GetObjects(), canJoin);
+}
+
 /// Selects what lies there alone. What was selected alone already is let go.
 void HUD::SelectObjectAt(vec2 pixel) {
   Selection& selected = Selected();
   ClientObject* const object = GetObjectAtTouchPosition(pixel, false);
-  selected.SetSingle(object == selected.GetSingle() ? nullptr : object);
+  if (JoinsSelection(object)) selected.SetObjectSelected(object, !selected.Contains(object));
+  else selected.SetSingle(object == selected.GetSingle() ? nullptr : object);
   CheckForDoubleTap(pixel, object);
 }
 

@@ -106,7 +106,7 @@ void ShownStar::OnObjectAdded(LogicGameObject& object) {
 void ShownStar::OnObjectDestroyed(LogicGameObject& object) {
   auto* const view = ViewOf<ClientObject>(&object);
   if (!view) return;
-  if (Selected().Contains(view)) Selected().Clear();
+  if (Selected().Contains(view)) Selected().SetObjectSelected(view, false);
   PlayEndOf(*view, object);
   Scene->Remove(object);
 }

@@ -3,7 +3,9 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/objectinfo.h"
-#include "logic/ships/capitalship.h"
+#include "client/view/ship.h"
+#include "engine/ui/stage.h"
+#include "logic/core/callbacks.h"
 #include "logic/world/planet.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
@@ -43,4 +45,27 @@ TEST_CASE("on a wide screen, open information follows the selection") {
   Selected().Clear();
   client.Run(0.5);
   CHECK(!ClientObjectInfoDialog::Instance);
+}
+
+TEST_CASE("with a key held, ships join the selection one by one, and take orders together") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  std::vector<ClientCapitalShip*> ships;
+  for (const LogicCapitalShip& ship : client.System().SortedShips)
+    if (auto* const view = ViewOf<ClientCapitalShip>(&ship); view->IsOwn()) ships.push_back(view);
+  LookAt(client, *ships[0], 0.2f);
+  Stage::The().Press(Key::Shift);
+  const auto tap = [&](const ClientObject& view) {
+    client.TapWorld(view.GetSelectionPosition());
+    return Selected().GetObjects().size();
+  };
+  CHECK(tap(*ships[0]) == 1);
+  CHECK(tap(*ships[1]) == 2);
+  CHECK(tap(*ships[2]) == 3);
+  CHECK(tap(*ships[1]) == 2);
+  LogicCallbacks::Instance->onGameObjectDestroyed(const_cast<LogicCapitalShip&>(ships[2]->Ship));
+  CHECK(Selected().GetSingle() == ships[0]);
+  CHECK(tap(*ships[1]) == 2);
+  Stage::The().Release(Key::Shift);
+  CHECK(tap(*ships[1]) == 1);
 }
