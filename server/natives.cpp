@@ -10,7 +10,10 @@ void Natives::Update() {
   if (GetSteadyTime() < m_nextTurnAt) return;
   m_nextTurnAt = GetSteadyTime() + MillisecondsBetweenTurns;
   for (Player* player : m_server.GetPlayers()) {
-    if (Contains(player->Data.Id)) Answer(*player);
+    if (Contains(player->Data.Id)) {
+      Answer(*player);
+      Fight(*player);
+    }
     if (!player->Line) continue;
     OfferMembership(*player);
     OfferLink(*player);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <set>
 #include <vector>
 
@@ -35,6 +36,8 @@ class Natives {
 
   /// Answers what others want of him.
   void Answer(Player& native);
+  /// Once in each tick of the white star that he takes part in, he looks after his ships.
+  void Fight(Player& native);
   // What one of them proposes to somebody who plays
   void OfferMembership(const Player& player);
   void OfferLink(const Player& player);
@@ -43,4 +46,5 @@ class Natives {
   GameServer& m_server;
   int64_t m_nextTurnAt = 0;                // milliseconds
   std::set<int64_t> m_playersOfferedLink;  // once is enough
+  std::map<int64_t, int> m_lastTicks;      // in which a native has looked after his ships
 };

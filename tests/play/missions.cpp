@@ -486,6 +486,42 @@ TEST_CASE("a white star goes on while the server is away") {
   CHECK(war.First.IsInStep(100));
 }
 
+TEST_CASE("natives bring relics home from a white star, as opponents and as allies") {
+  const TestFolder folder;
+  const std::string data =
+      CopyData(folder.Path / "data", {{"stars.csv", "600,                  12", "50,0"},
+                                      {"solar_system_gen_data.csv", "432000", "300"},
+                                      {"planets.csv", "180,              30", "5,30"},
+                                      {"planets.csv", "360,              45", "5,45"},
+                                      {"planets.csv", "720,              60", "5,60"},
+                                      {"capital_ships.csv", "Trade,100", "Trade,10000"},
+                                      {"globals.csv", "5!10!15", "2!10!15"},
+                                      {"globals.csv", "RelicLoadTicks,10", "RelicLoadTicks,1"},
+                                      {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
+                                      {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
+  HeadlessClient client(folder.Path / "client", server);
+  client.DataFolder = data;
+  client.Start();
+  const Pilot pilot{client};
+  FoundAlliance(pilot);
+  client.Play(30000);  // until some have joined
+  LogicMessageSearchForWhiteStar search;
+  search.MatchSize = 2;
+  pilot.Say(std::move(search));
+  const auto getStar = [&] { return pilot.Player().WhiteStarInfo ? pilot.Player().WhiteStarInfo->StarID : 0; };
+  pilot.PlayUntil([&] { return getStar() != 0; }, 60);
+  pilot.Visit(getStar());
+  int score = 0, rivalsScore = 0;
+  pilot.PlayUntil([&] {
+    if (const auto& stats = pilot.System().WhiteStarStats) score = stats->Score1, rivalsScore = stats->Score2;
+    return getStar() == 0;
+  });
+  CHECK(score > 0);
+  CHECK(rivalsScore > score);  // he has sent nothing
+  CHECK(client.IsInStep(100));
+}
+
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("twenty white stars stay in step, through killed servers too") {
     for (uint32_t seed = 300; seed < 320; ++seed) {
