@@ -258,11 +258,14 @@ void GameServer::CloseForMaintenance() {
     }
 }
 
-void GameServer::Show(Player& player, int64_t systemId) {
+void GameServer::Show(Player& player, int64_t systemId) try {
   HostedSystem* system = FindSystem(systemId);
   if (!system || !system->TryToWake()) return player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
   if (player.Shown) player.Shown->HideFrom(player);
   system->ShowTo(player);
+} catch (const std::exception& error) {
+  Warn("system ", systemId, " cannot be shown: ", error.what());
+  player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
 }
 
 void GameServer::RefreshPlayerInfo(const Player& player) {

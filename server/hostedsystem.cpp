@@ -36,10 +36,12 @@ void HostedSystem::StartMission(const std::vector<Player*>& players, int lifetim
   m_listener.Recording = std::make_shared<LogicReplay>(m_system->SaveToFB(false));
   m_listener.Recording->SolarSystemId = Id;
   m_system->RecordedReplay = m_listener.Recording;
+  Save();  // nobody could make it anew
 }
 
 HostedSystem::Clock HostedSystem::GetClock() const {
-  return {m_system->CurrentSubtick, m_system->m_nextTickSubtick, m_system->m_commandManager->GetScheduledCommands()};
+  return {m_system->CurrentSubtick, m_system->m_nextTickSubtick, m_system->m_commandManager->GetScheduledCommands(),
+          m_listener.JumpTargets};
 }
 
 void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
@@ -51,6 +53,7 @@ void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
   for (const PendingCommand& pending : clock.Pending)  // a subtick that has failed leaves some behind
     system->m_commandManager->ScheduleCommand(pending.cmd, std::max(pending.subtick, clock.CurrentSubtick + 1));
   system->RecordedReplay = m_listener.Recording;
+  m_listener.JumpTargets = clock.JumpTargets;
   m_system = std::move(system);
 }
 
@@ -77,8 +80,6 @@ LogicSolarSystem& HostedSystem::Wake() {
     throw;
   }
   if (isNew) return *m_system;
-  m_save.clear();
-  m_clock = {};
   auto news = std::make_shared<LogicCommandAddPlayerInfosToSolarSystem>();  // some may have another name by now
   for (const auto& [id, info] : m_system->m_lstAllPlayersInThisSystem)
     if (const Player* player = m_server.FindPlayer(id))
@@ -95,10 +96,20 @@ bool HostedSystem::TryToWake() try {
   return false;
 }
 
+/// What cannot be saved falls back to what it was: half a minute ago at most.
+bool HostedSystem::Save() try {
+  std::vector<uint8_t> save = m_system->SaveToFB(true);
+  m_clock = GetClock();
+  m_save = std::move(save);
+  return true;
+} catch (const std::exception& error) {
+  Warn("system ", Id, " cannot be saved: ", error.what());
+  return false;
+}
+
 void HostedSystem::Rest() {
   if (!m_system) return;
-  m_clock = GetClock();
-  m_save = m_system->SaveToFB(true);
+  if (std::vector<PendingCommand> orders = GetClock().Pending; !Save()) PayBack(orders);
   m_system.reset();
   m_turns.clear();
 }
@@ -128,15 +139,15 @@ void HostedSystem::Recover(const std::exception& error) {
   m_failedAt = now;
   const std::vector<Player*> viewers = HideFromAll();
   Rest();
-  if (isHopeless || !TryToWake()) PayBackOrders();
+  if (isHopeless || !TryToWake()) PayBack(m_clock.Pending);
   for (Player* viewer : viewers)
     if (isHopeless) viewer->Line->Disconnect(LogicMessageDisconnectForReason::OutOfSync);
     else m_server.Show(*viewer, Id);
 }
 
 /// Nobody knows when the system wakes again, and a save does not hold what was paid.
-void HostedSystem::PayBackOrders() {
-  std::erase_if(m_clock.Pending, [&](const PendingCommand& pending) {
+void HostedSystem::PayBack(std::vector<PendingCommand>& orders) {
+  std::erase_if(orders, [&](const PendingCommand& pending) {
     if (!pending.cmd->NeedsPlayerPostProcess()) return false;
     m_listener.PostProcessCommand(*pending.cmd, false);
     return true;
@@ -144,12 +155,8 @@ void HostedSystem::PayBackOrders() {
 }
 
 void HostedSystem::Io(Wire& a) {
-  Clock clock = m_system ? GetClock() : m_clock;
-  std::vector<uint8_t> save = m_system ? m_system->SaveToFB(true) : m_save;
-  a(clock, save, m_listener.JumpTargets);
-  if (!a.IsReading()) return;
-  m_clock = std::move(clock);
-  m_save = std::move(save);
+  if (m_system) Save();
+  a(m_clock, m_save, m_clock.JumpTargets);
 }
 
 bool HostedSystem::IsDone() const { return IsOver() && !IsWatched() && !HasOrders(); }

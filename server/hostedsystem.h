@@ -79,14 +79,16 @@ class HostedSystem {
   struct Clock {
     int CurrentSubtick = 0, NextTickSubtick = 0;
     std::vector<PendingCommand> Pending;
+    std::vector<int64_t> JumpTargets;  // stand behind the save
     void Io(Wire& a) { a(CurrentSubtick, NextTickSubtick, Pending); }
   };
 
   void Load(std::span<const uint8_t> save, const Clock& clock);
   Clock GetClock() const;
   void CatchUp(int seconds);
+  bool Save();
   void Recover(const std::exception& error);
-  void PayBackOrders();
+  void PayBack(std::vector<PendingCommand>& orders);
   /// Gives who has watched.
   std::vector<Player*> HideFromAll();
   void SendToViewers(LogicMessage&& message);
@@ -99,8 +101,8 @@ class HostedSystem {
   GameServer& m_server;
   SystemListener m_listener;
   std::unique_ptr<LogicSolarSystem> m_system;
-  std::vector<uint8_t> m_save;  // while it rests
-  Clock m_clock;                // likewise
+  std::vector<uint8_t> m_save;  // the last one
+  Clock m_clock;                // when it was made
   std::vector<Player*> m_viewers;
   std::vector<std::vector<uint8_t>> m_unsentOrders;  // as they were given: running changes an order
   int m_grantedSubtick = 0;                          // the highest that any viewer may have reached

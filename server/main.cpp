@@ -11,6 +11,7 @@
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/ships/capitalship.h"
+#include "logic/world/serverfields.h"
 #include "net/wire/compression.h"
 #include "net/wire/settings.h"
 #include "server/folderlock.h"
@@ -53,10 +54,15 @@ struct ServerCallbacks final : LogicCallbacks {
   void debug_error(const std::string& line) override { std::cout << "error: " << line << '\n'; }
 };
 
-/// An order that nobody has thought through.
+/// An order that nobody has thought through. At worst it leaves behind what no save can hold.
 struct Failure final : LogicCommand {
+  explicit Failure(bool isWorst) : IsWorst(isWorst) {}
+  const bool IsWorst;
   int GetCommandType() const override { return 0; }
-  void ExecuteForSolarSystem(LogicSolarSystem&) override { throw std::logic_error("ordered to fail"); }
+  void ExecuteForSolarSystem(LogicSolarSystem& ss) override {
+    if (IsWorst) ss.Listener->GetServerFields()->FutureCommandsByTick[INT_MAX].push_back(nullptr);
+    throw std::logic_error("ordered to fail");
+  }
 };
 
 volatile std::sig_atomic_t s_isStopped = 0;
@@ -205,9 +211,9 @@ class Program {
     if (name == "hold" || name == "release") return m_game.IsHolding = name == "hold", name;
     if (name == "refuse") return Text("refuse ", m_game.RefusedWith = int(next()));
     if (name == "maintenance") return m_game.SetMaintenance(int(next())), name;
-    if (name == "fail") {
+    if (name == "fail" || name == "fail-badly") {
       LogicSolarSystem& system = m_game.FindSystem(next())->Wake();
-      system.m_commandManager->ScheduleCommand(std::make_shared<Failure>(), system.CurrentSubtick + 1);
+      system.m_commandManager->ScheduleCommand(std::make_shared<Failure>(name != "fail"), system.CurrentSubtick + 1);
       return name;
     }
     if (name == "clock") return Text("clock ", s_clockAhead += next());

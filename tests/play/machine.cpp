@@ -111,6 +111,24 @@ TEST_CASE("an error in one star system ends neither the server nor the system, a
   CHECK(client.IsInStep(10));
 }
 
+TEST_CASE("a star system that fails and cannot be saved goes on from its last save, and the others do not notice") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
+  for (HeadlessClient* client : {&first, &second}) client->Load();
+  for (HeadlessClient* client : {&first, &second}) client->LogIn();
+  const Pilot pilot{first};
+  first.Play(35000);
+  const int subtick = second.App->CurrentSolarSystem->CurrentSubtick;
+  server.Order(Text("fail-badly ", pilot.System().SolarSystemID));
+  first.Play(5000);
+  CHECK((!first.IsLost() && !second.IsLost()));
+  CHECK(second.App->CurrentSolarSystem->CurrentSubtick == subtick + 100);
+  CHECK(pilot.System().CurrentSubtick < subtick + 100);
+  first.Play(35000);  // until the next save
+  CHECK(first.IsInStep(60));
+}
+
 TEST_CASE("a world of the first servers goes on") {
   const TestFolder folder;
   fs::create_directories(folder.Path / "client");
