@@ -80,7 +80,7 @@ std::string ClientTutorialHelper::Earn(int price) {
 // Planets
 
 std::string ClientTutorialHelper::Colonize(const ClientPlanet* planet) {
-  if (planet && planet->Planet.m_ticksLeftToColonizeOrUpgrade >= 0) return Hide();
+  if (planet && (planet->Planet.m_ticksLeftToColonizeOrUpgrade >= 0 || planet->IsColonizeOrdered())) return Hide();
   const int price = LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost();
   if (GetMissingCredits(price) > 0) return Earn(price);
   if (!IsSelected(planet)) return PointAt(planet, "TID_TUT_SELECT_PLANET");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/clock.h"
 #include "client/ui/motion.h"
 #include "client/view/label.h"
 #include "client/view/staticobject.h"
@@ -16,8 +17,9 @@ class ClientPlanet : public ClientStaticObject {
   void Update() override;
   void DrawPaths(Canvas& canvas, const Xf& toScreen) const override;
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
-  /// The order to colonise it was sent.
+  /// The order to colonise it was sent. Until it runs, there is nothing more to order.
   void OnColonize();
+  bool IsColonizeOrdered() const { return Clock::The().Now < m_colonizeOrderedUntil; }
 
   std::string GetSelectionAreaDisplayName() const override;
   Status GetSelectionAreaDescription() override;
@@ -39,4 +41,5 @@ class ClientPlanet : public ClientStaticObject {
   SmoothProgressBarHelper m_progress;
   Label m_name, m_numRelics;
   float m_nameAlpha = 0;
+  double m_colonizeOrderedUntil = 0;
 };

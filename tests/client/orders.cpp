@@ -136,6 +136,25 @@ TEST_CASE("a player reads what the next level of his planet brings, and orders i
   CHECK(client.Shows(Loc("TID_OBJ_ACTION_FINISH_NOW")));
 }
 
+TEST_CASE("a planet that is being colonised is not offered again, for the price of the next one") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const auto* const planet = FindClosestObject<ClientPlanet>(
+      {}, false, [](ClientPlanet& candidate) { return candidate.Planet.OwnerPlayerId == 0; });
+  REQUIRE(planet);
+  Selected().SetSingle(const_cast<ClientPlanet*>(planet));
+  client.Run(0.5);
+  client.Tap(Loc("TID_OBJECT_ACTION_COLONIZE"));
+  client.RunFrame();
+  if (client.Shows("yes")) client.Tap("yes");
+  bool isOffered = false;
+  client.RunUntil([&] {
+    isOffered |= client.Shows(Amount(LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()));
+    return planet->Planet.m_ticksLeftToColonizeOrUpgrade >= 0;
+  });
+  CHECK(!isOffered);
+}
+
 TEST_CASE("a player upgrades the design of his battleships, and the one he has is raised as well") {
   PlayedHome home;
   PlayedClient& client = home.Client;

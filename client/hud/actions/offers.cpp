@@ -180,7 +180,7 @@ static Offers OffersFor(const ClientPlanet& view) {
   if (HasShipments(planet) || CurrentSolarSystem()->IsRedStar())
     offers.Bottom = {.What = &c_tradeJobs,
                      .Tint = std::ranges::any_of(planet.m_lstTradeJobs, isCrystals) ? "green" : "own"};
-  if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1)
+  if (planet.OwnerPlayerId == 0 && IsInOwnSystem() && countdown == -1 && !view.IsColonizeOrdered())
     offers.Bottom = {&c_colonize, Credits, LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost()};
   if (view.IsOwn()) offers.Left = {&c_production};
   if (view.IsOwn() && countdown < 1 && planet.CanUpgrade())
