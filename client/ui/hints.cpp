@@ -40,13 +40,10 @@ N StatItem::View() {
                .gap(12)
                .grow();
   N face = row(std::move(name), img(c_resources[0].Icon, 32).off().as(m_icon), txt("", "strong").as(StatValue));
-  return btn(
-             [this] {
-               if (PopupContainer) PopupContainer->ShowHintText(m_hintText, StatName.GetText());
-             },
-             face.gap(12).pad(20, 14))
-      .frame("frame/row")
-      .tint("edge");
+  const auto explain = [this] {
+    if (PopupContainer) PopupContainer->ShowHintText(m_hintText, StatName.GetText());
+  };
+  return stack(btn(explain, face.gap(12).pad(20, 14)).frame("frame/row").tint("edge"));
 }
 
 void StatItem::SetResourceIcon(int index) {
@@ -57,6 +54,7 @@ void StatItem::SetResourceIcon(int index) {
 
 void StatItem::OnUpdate() {
   m_hintMark.Show(!m_hintText.empty());
+  Root.SetTouchable(!m_hintText.empty());
   m_refreshTimer += Clock::The().Dt;
   if (!RefreshValueFunc || m_refreshTimer < RefreshTime) return;
   m_refreshTimer = 0;

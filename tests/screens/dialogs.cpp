@@ -168,6 +168,19 @@ TEST_CASE("a popup finds room, follows its owner a little, and makes way for the
   CHECK(ui.Popups().Root.ItemCount() == 0);
 }
 
+TEST_CASE("a line of an info panel explains itself, but only when there is something to say") {
+  for (const bool hasHint : {true, false}) {
+    Interface ui;
+    const Widget place = ui.Layers.GetUILayer(UILayer::UILayer_HUD)->Root;
+    auto* const line = Make<StatItem>(place);
+    line->PopupContainer = Make<InfoPopupWithDim>(place);
+    if (hasHint) line->SetHintText("How fast it flies");
+    ui.Run();
+    ui.Screen.Tap(line->Root);
+    CHECK(ui.Popups().Root.ItemCount() == hasHint);
+  }
+}
+
 TEST_CASE("a star change clears what belongs to the star, and keeps the rest") {
   Interface ui;
   for (int type = 0; type < UILayer::NumLayers; ++type)
