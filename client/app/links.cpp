@@ -4,6 +4,7 @@
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/settings.h"
 #include "client/dialogs/store/store.h"
+#include "client/player/queries.h"
 #include "client/view/transitions.h"
 #include "engine/platform/address.h"
 #include "logic/core/datatables.h"
@@ -19,6 +20,7 @@ void OnLinkClicked(std::string_view name) {
   else if (name == "__rate") OpenAddress(Globals().GooglePlayDownloadURL);
   else if (!name.starts_with('_')) OpenAddress(std::string(name));
   else if (name == "__support") SettingsDialog::SendContactSupportEmail();
+  else if (!LocalPlayer()) return;  // the screens behind the others are about him, and nobody has logged in yet
   else if (name == "__store") Open<IAPDialog>();
   else if (name == "__xpldb" || name == "__bsldb") Open<LeaderboardsDialog>(LeaderboardsDialog::ByBlueStars);
   else if (name == "__rsldb")

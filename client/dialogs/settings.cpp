@@ -144,7 +144,7 @@ void SettingsDialog::InitializeDialog() {
 // Support
 
 std::string SettingsDialog::GetCurrentPlayerSupportCode() {
-  const int bought = LocalPlayer()->PCBought;
+  const int bought = LocalPlayer() ? LocalPlayer()->PCBought : 0;
   return bought < 1 ? "QJF2K" : bought < 2500 ? "6FL02" : bought < 10000 ? "M9DQW" : bought < 50000 ? "7QLLF" : "82LLP";
 }
 
@@ -163,7 +163,8 @@ static std::string EscapeForAddress(std::string_view text) {
 }
 
 void SettingsDialog::SendContactSupportEmail() {
-  const std::string player = std::to_string(LocalPlayer()->Id), code = GetCurrentPlayerSupportCode();
+  const std::string player = std::to_string(LocalPlayer() ? LocalPlayer()->Id : 0),
+                    code = GetCurrentPlayerSupportCode();
   if (Globals().SupportViaWebPage) {
     OpenAddress(Format(Globals().SupportWebURL, {LogicConfig::LanguageCode, player, code}));
     return;

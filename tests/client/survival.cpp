@@ -5,6 +5,7 @@
 
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
+#include "client/ui/pieces.h"
 #include "client/ui/texts.h"
 #include "client/view/transitions.h"
 #include "engine/ui/stage.h"
@@ -30,6 +31,7 @@ TEST_CASE("the server goes, the player is told, and plays on once it is back") {
   client.Run(0.5);
   client.Tap(Loc("TID_RETRY"));
   client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });  // still nobody there
+  for (const char* link : {"__store", "__joincorp", "__rsldb"}) FollowLink(link);  // a message may have them
 
   server.emplace(folder.Path);
   client.SetServer(&*server);
