@@ -7,6 +7,7 @@
 #include "client/player/spendbutton.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/messages.h"
+#include "client/ui/screen.h"
 #include "client/view/anomaly.h"
 #include "client/view/asteroidfield.h"
 #include "client/view/highlighter.h"
@@ -80,6 +81,7 @@ void ClientObjectInfoDialog::InitializeDialog() {
   ScaleVerticallyToFitWithTutorial = true;
   Dialog::InitializeDialog();
   m_initialPointerY = BackgroundClickHandler::PointerY;
+  if (QuickMode) m_stats->SetMovement(ScrollView::Free);
   if (UpgradeMode) m_stats->ScrollToBottom(0);
 }
 
@@ -88,7 +90,7 @@ void ClientObjectInfoDialog::OnUpdate() {
   Dialog::OnUpdate();
   m_age += Clock::The().Dt;
   m_content.SetAlpha(std::min(m_age / TransitionFadeTime, QuickMode ? 0.5f : 1.f));
-  if (QuickMode) m_stats->ScrollTo(BackgroundClickHandler::PointerY - m_initialPointerY, 0);
+  if (QuickMode) m_stats->ScrollTo((BackgroundClickHandler::PointerY - m_initialPointerY) / PixelsPerUnit, 0);
 }
 
 // Name and description

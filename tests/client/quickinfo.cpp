@@ -65,6 +65,11 @@ TEST_CASE("a hard press tells what an object is, as long as it lasts") {
     client.Run(0.5);
     CHECK(bool(ClientObjectInfoDialog::Instance) == (pressure > 0.75f));
   }
+  const Widget row = Find(ClientObjectInfoDialog::Instance->Root, Loc("TID_PLANET_LEVEL_DESCR"));
+  const float before = row.GetRect().lo.y;
+  Stage::The().Move(0, at + vec2{0, 30}, 0.8f);
+  client.Run(0.1);
+  CHECK(row.GetRect().lo.y == doctest::Approx(before + 30));  // the list follows the finger
   Stage::The().Release(0);
   client.Run(0.5);
   CHECK((!ClientObjectInfoDialog::Instance && !BackgroundClickHandler::Instance->IsPressedHard() &&
