@@ -30,25 +30,3 @@ void MouseTooltip::OnUpdate() {
   const bool isOver = at.y - 3 * half.y <= 0;
   Root.SetPlace({{}, {}, {0.5f, isOver ? -0.2f : 1.4f}, {x, at.y}});
 }
-
-N DraggableWindow::Handle(N piece) {
-  const auto grab = [this](const Pointer& pointer) { m_dragOffset = pointer.At - m_windowPos; };
-  return piece.solid().on(Event::PotentialDrag, grab).on(Event::Drag, [this](const Pointer& pointer) {
-    SetPosition(pointer.At - m_dragOffset);
-  });
-}
-
-void DraggableWindow::InitializeWindow(float bottomLeftX, float bottomLeftY, float width, float height) {
-  m_windowPos = {bottomLeftX, bottomLeftY};
-  Root.SetPlace({{}, {}, {}, m_windowPos, {width, height}});
-}
-
-void DraggableWindow::SetPosition(vec2 position) {
-  Place place = Root.GetPlace();
-  place.Position = m_windowPos = position;
-  Root.SetPlace(place);
-}
-
-vec2 DraggableWindow::GetWindowPosNorm() const {
-  return {m_windowPos.x / float(UIReferenceWidth), m_windowPos.y / float(UIReferenceHeight)};
-}

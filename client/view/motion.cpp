@@ -17,11 +17,3 @@ std::optional<vec2> TickMotion::Advance(const LogicWaypointTravelComponent& own)
   if (!app || !app->IsBlockedWaitingForNextCheckpoint()) Time += Clock::The().Dt;
   return At(own.ImpulseFactor >= 1 ? float(own.ImpulseFactor) / 100 : 1);
 }
-
-void LogicUnitsScaleHelper::SetSizeInLogicUnits(int logicUnits, bool animate) {
-  m_target = float(logicUnits) * WorldUnitsPerLogicUnit;
-  m_isShown = logicUnits >= 1;
-  m_scale = animate && m_isShown ? Spring{0, m_target / m_time} : Spring{m_target};
-}
-
-float LogicUnitsScaleHelper::Update() { return m_scale.Step(m_target, m_time, Clock::The().Dt, 0.001f); }

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "client/view/fwd.h"
-#include "engine/base/spring.h"
 #include "engine/draw/geometry.h"
 
 /// Carries what flies from one tick to the next: from where the last tick left it, on to where the next will take it.
@@ -17,18 +16,4 @@ struct TickMotion {
   /// Where it is in this frame. While the server's next word is awaited, it stands. None: where the simulation has it.
   std::optional<vec2> Advance(const LogicWaypointTravelComponent& own);
   vec2 At(float impulse = 1) const { return Base + Speed * (Time * impulse); }
-};
-
-/// The size in the world of what is given in logic units, as a range is.
-class LogicUnitsScaleHelper {
- public:
-  explicit LogicUnitsScaleHelper(float animateTime = 1) : m_time(animateTime) {}
-  void SetSizeInLogicUnits(int logicUnits, bool animate);
-  bool IsShown() const { return m_isShown; }
-  float Update();  // world units
-
- private:
-  float m_time, m_target = 0;
-  bool m_isShown = false;
-  Spring m_scale;
 };

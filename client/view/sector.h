@@ -15,7 +15,6 @@ class ClientSector : public ClientObject, public LogicSectorListener {
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
 
   void OnExplorationStatusChanged(bool underExploration, int64_t exploringPlayerId) override;
-  bool IsBeingExploredByCurrentPlayer() const { return m_isUnderExploration; }
   LogicSpaceBuilding* GetScanner() const;  // the player's that is looking here
 
   // Marks

@@ -27,10 +27,6 @@ void SolarSystemCamera::Update() {
   RefreshCameraPosition();
 }
 
-float SolarSystemCamera::GetSelectionBoundsGrowFactor(float minZoomFactor, float maxZoomFactor) const {
-  return Mix(minZoomFactor, maxZoomFactor, std::clamp(GetNormalizedZoomFactor(), 0.f, 1.f));
-}
-
 static float GetCameraSize(float normalizedZoom) {
   return Mix(c_minOrthoSize, c_maxOrthoSize, std::clamp(normalizedZoom, 0.f, 1.f));
 }

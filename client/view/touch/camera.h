@@ -13,8 +13,7 @@ class SolarSystemCamera : public Tracked {
   static inline Ref<SolarSystemCamera> Instance;
 
   static constexpr float MinZoomFactor = 0.2f, MaxZoomFactor = 1;
-  static constexpr float MoonRevealZoomFactor = 0.15f;                        // moons show from here on
-  static constexpr float MaxScaleZoomLevel = 0.2f, MinScaleZoomLevel = 0.8f;  // between them icons change their size
+  static constexpr float MoonRevealZoomFactor = 0.15f;  // moons show from here on
 
   /// A frame, after the input and before the views.
   void Update();
@@ -24,16 +23,13 @@ class SolarSystemCamera : public Tracked {
   float GetZoomFactor() const { return m_zoomFactor; }
   float GetNormalizedZoomFactor() const { return (m_zoomFactor - MinZoomFactor) / (MaxZoomFactor - MinZoomFactor); }
   float GetWorldUnitsPerPixel() const { return m_camera.UnitsPerPixel(); }
-  float GetSelectionBoundsGrowFactor(float minZoomFactor, float maxZoomFactor) const;
 
   // Moving it. Its targets may lie nearer than the player can zoom.
   void InterpolateTo(vec2 targetPos, float timeInterval);
-  void InterpolateTo_Offset(vec2 offset, float timeInterval) { InterpolateTo(m_lookAtPoint + offset, timeInterval); }
   void ZoomInterpolateTo(float targetZoom, float timeInterval, bool linear);
   bool IsZoomInterpolating() const { return m_zoomInterpolating; }
   void SetCameraPosition(vec2 pos, bool zoomIn);
   void SetZoomFactor(float zoomFactor) { m_zoomFactor = zoomFactor; }
-  void CancelInterpolation() { m_glide.TimeLeft = 0; }
   void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = false; }
   /// Where to look, so that at this zoom a place lies in the middle of what nothing covers.
   vec2 FindViewOf(vec2 place, float zoomFactor) const;
