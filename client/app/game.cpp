@@ -4,7 +4,7 @@
 #include "client/app/callbacks.h"
 #include "client/app/links.h"
 #include "client/app/newerdata.h"
-#include "client/dialogs/chat/window.h"
+#include "client/dialogs/chat/viewmessage.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/replays/timemachine.h"
 #include "client/hud/chatbutton.h"
@@ -168,6 +168,7 @@ void Game::Draw(Canvas& canvas) const {
 /// Closes or ends whatever is on top.
 void Game::OnBackKeyPressed() {
   if (m_layers.CloseTopDialog()) return;
+  if (ViewMessageUI::Instance) return ViewMessageUI::Instance->Close();
   PickMode& pick = *PickMode::Instance.Get();
   if (pick.IsInPlacementOrMovementMode()) return pick.OnCancelPlacementButtonClicked();
   if (ChatWindow::Instance->IsChatVisible()) return ChatWindow::Instance->Close();

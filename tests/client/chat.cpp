@@ -131,6 +131,12 @@ TEST_CASE("allies find each other in the chat: a request, a red star, and a plac
   client.Tap("ping");
   client.Run(1);
   CHECK(!client.Shows("chat handle"));
+  client.Press(Key::Escape);  // not now
+  client.Run(1);
+  client.Tap("chat handle");
+  client.Run(1);
+  client.Tap("ping");
+  client.Run(1);
   SolarSystemCamera::Instance->SetCameraPosition({10, -7.25f}, false);
   client.Tap(Loc("TID_UI_SEND"));
   client.Run(0.5);
