@@ -85,9 +85,11 @@ TEST_CASE("what one types in the global channel, the other reads at once, with n
   client.Run(0.5);
   CHECK((client.Shows(line) && other.Shows(line) && other.Shows("Isolde")));
   CHECK(Find(client.FindShown("chat line"), "hi 😀 ") == nullptr);
+  Say(client, " \u3000 ");  // nothing, on a Japanese keyboard too
   other.Do("say", "hello <color=red>you</color>");
   client.Run(0.5);
   CHECK(client.Shows("hello <color=red>you</color>"));
+  CHECK(home.Server.Count("says LogicMessageGlobalChat") == 2);
   client.Press(Key::Escape);  // leaves the field
   client.Press(Key::Escape);
   client.Run(1);

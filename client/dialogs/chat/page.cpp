@@ -216,8 +216,14 @@ template <class Message> static bool Send(const std::string& line) {
 }
 
 static std::string_view Trim(std::string_view text) {
-  const size_t first = text.find_first_not_of(' ');
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
+  constexpr std::string_view spaces[] = {" ", "\u3000"};  // the wide one is that of Chinese and Japanese keyboards
+  const auto cut = [&](std::string_view space) {
+    if (text.starts_with(space)) return text.remove_prefix(space.size()), true;
+    if (text.ends_with(space)) return text.remove_suffix(space.size()), true;
+    return false;
+  };
+  while (std::ranges::any_of(spaces, cut)) continue;
+  return text;
 }
 
 void ChatContainer::OnSendButtonClicked() {
