@@ -1,5 +1,4 @@
 #include "client/dialogs/alliances/alliances.h"
-#include "client/dialogs/alliances/editpage.h"
 #include "client/dialogs/alliances/findpages.h"
 #include "client/dialogs/alliances/infopage.h"
 #include "client/dialogs/leaderboards/leaderboards.h"
@@ -612,11 +611,11 @@ static const Screen s_allianceEdit{"alliance-edit",
 static const Screen s_allianceSearch{"alliance-search", [](Widget at) { ShowAlliances(at, 0).ShowTab(2); }};
 static const Screen s_allianceCreate{"alliance-create", [](Widget at) { ShowAlliances(at, 0).ShowTab(1); }};
 static const Screen s_allianceList{"alliance-list", [](Widget at) { ShowAlliances(at, 0); }};
-static const Screen s_badgeEditor{
-    "badge-editor", [](Widget at) {
-      Make<EditBadgePage>(Add(at, stack().place({{}, {1, 0}, {}, {40, 300}, {-80, 1200}})), [] {
-      })->SetBadge({14, 1, 1, 8});
-    }};
+static const Screen s_badgeEditor{"badge-editor", [](Widget at) {
+                                    ShowAlliances(at, 0).ShowTab(1);
+                                    Stage::The().Update();
+                                    PressNamed(*at.Get(), "edit-badge");
+                                  }};
 static const Screen s_allianceMessage{"alliance-message", [](Widget at) { Make<SendAllianceMessageDialog>(at); }};
 static const Screen s_regions{"regions", [](Widget at) { Make<SelectRegionDialog>(at)->Show([](int) {}, true); }};
 

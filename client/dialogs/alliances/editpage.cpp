@@ -42,7 +42,7 @@ N EditBadgePage::View() {
 }
 
 N EditBadgePage::Pictures(int layer) {
-  N all = wrap().gap(8).cell(103);
+  N all = wrap().gap(8).cell(100);
   for (const LogicBadgeIconData& icon : LogicDataTables::Instance->m_lstBadgeIconData) {
     if ((icon.Layer != 0) != (layer != 0)) continue;
     const auto choose = [this, layer, row = uint8_t(icon.m_dataIndex)] {
