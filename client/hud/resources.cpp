@@ -27,18 +27,18 @@ static Resource GetResource(const LogicHumanPlayer& player, Currencies currency)
 
 N ResourcePanel::View() {
   N amount =
-      row(img(c_resources[m_currency].Icon, 36).as(m_icon), txt("", "number").size(30).fit(20).as(m_number).grow())
-          .gap(10);
+      row(img(c_resources[m_currency].Icon, 36).as(m_icon), txt("", "number").size(30).fit(28).as(m_number).grow())
+          .gap(8);
   m_display.TextField = m_number;
   constexpr vec2 left{0, 0}, right{1, 0}, corner{1, 1};
-  N storage = N().frame("frame/bar").place({left, right, {0.5f, 0}, {0, 10}, {-28, 8}}).off().as(m_storage);
+  N storage = N().frame("frame/bar").place({left, right, {0.5f, 0}, {0, 10}, {-24, 8}}).off().as(m_storage);
   const auto explain = [this] {
     m_popup.Press<ResourcePopup>(Root, [this](ResourcePopup& popup) { popup.InitializePopup(m_currency); });
   };
   N full = img("icons/warning").place({corner, corner, corner, {4, 6}, {32, 32}}).off().as(m_full);
   return btn(explain, stack(std::move(amount), std::move(storage), std::move(full)))
       .h(86)
-      .pad(14, 0)
+      .pad(10, 0)
       .frame("frame/chip")
       .tint("edge");
 }

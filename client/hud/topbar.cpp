@@ -25,11 +25,11 @@
 N TopBar::View() {
   const float room = IsLandscape() ? 1.2f : 1;
   N store = btn([] { Toggle<IAPDialog>(); }, col(gap(), img("icons/plus", 32).tint("snow"), gap()).h(86).pad(14, 0));
-  N resources = row(Build<ResourcePanel>(Credits).name("credits").w(212 * room),
-                    Build<ResourcePanel>(Hydrogen).w(186 * room).as(HydrogenPanel),
-                    Build<ResourcePanel>(Crystals).w(144 * room).grow(),
+  N resources = row(Build<ResourcePanel>(Credits).name("credits").w(232 * room),
+                    Build<ResourcePanel>(Hydrogen).w(172 * room).as(HydrogenPanel),
+                    Build<ResourcePanel>(Crystals).w(168 * room).grow(),
                     WithTooltip(store.frame("frame/button").tint("green").name("store"), Loc("TID_UI_STORE")));
-  N right = col(resources.gap(10).as(m_resources), row(gap(), Build<HUDButtons>()).as(m_buttons));
+  N right = col(resources.gap(8).as(m_resources), row(gap(), Build<HUDButtons>()).as(m_buttons));
   return stack(Identity().place({}).as(m_left), right.gap(14).place({}).as(m_right), Notices().place({}).as(m_notices));
 }
 

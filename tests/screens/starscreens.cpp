@@ -247,7 +247,7 @@ class ShownHud : public Panel {
     economy.MaxBCStorage = 30000000, economy.m_StoredBC = 28450000;
     economy.MaxFuelStorage = economy.m_storedFuel = 128000;
     economy.ShipSlotsUsed = 16, economy.MaxFleetSlots = 19;
-    player.AddPremiumCurrency(23450);
+    player.AddPremiumCurrency(123450);
     for (LogicStarManager* const mission : {&player.RedStarManager, &player.BlueStarManager}) {
       mission->CurrentStarId = 2;
       mission->StarName = "Orion 12";

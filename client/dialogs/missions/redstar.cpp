@@ -181,13 +181,14 @@ void RedStarDialog::OnArchiveClicked() {
 
 // How it ended
 
-static std::string_view DescribeResult(const LogicStarManager& mission) {
+static std::string DescribeResult(const LogicStarManager& mission) {
   if (!mission.LastRedStarMissionResults) return "";
   const LogicRedStarMissionStats& stats = *mission.LastRedStarMissionResults;
   if (std::ranges::find(stats.PlayersWhoContributed, LocalPlayer()->Id) == stats.PlayersWhoContributed.end())
-    return "TID_MISSIONS_DLG_LAST_MISSION_DESCR_NOT_PARTICIPATED";
-  return stats.CalculateTotalScore() < stats.ScoreThreshold ? "TID_MISSIONS_DLG_LAST_MISSION_DESCR_LOST"
-                                                            : "TID_MISSIONS_DLG_LAST_MISSION_DESCR_WON";
+    return Loc("TID_MISSIONS_DLG_LAST_MISSION_DESCR_NOT_PARTICIPATED");
+  const bool isLost = stats.CalculateTotalScore() < stats.ScoreThreshold;
+  return Loc(std::string("TID_MISSIONS_DLG_LAST_MISSION_DESCR_") + (isLost ? "LOST" : "WON") +
+             (mission.LastStarScore == 0 ? "_NO_CHANGE" : ""));
 }
 
 void RedStarDialog::ShowLastResult() const {
@@ -195,6 +196,5 @@ void RedStarDialog::ShowLastResult() const {
   const bool isOver = LogicTime::GetSecondsUntilFutureTimestamp(mission.CurrentStarSupernovaTimestamp) < 0;
   m_replay->Offer(mission.LastStarId, isOver && mission.ReplayVersion == Globals().ReplayVersion);
   m_score.SetText((mission.LastStarScore >= 0 ? "+" : "") + std::to_string(mission.LastStarScore));
-  const std::string_view result = DescribeResult(mission);
-  m_result.SetText(result.empty() ? "" : Loc(result));
+  m_result.SetText(DescribeResult(mission));
 }

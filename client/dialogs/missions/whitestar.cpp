@@ -29,8 +29,8 @@ N WhiteStarDialog::MembersView() {
   N star = stack(img("grand/White", 560).place(InMiddle).as(m_picture),
                  img("scan", 400).place(InMiddle).tint("snow").off().as(m_progress));
   N hint = Build<SearchHint>("TID_WHITE_STAR_SEARCH_HINT_", Globals().WhiteStarHintCount, Globals().WhiteStarHintTimer);
-  return col(star.h(340), txt("", "number").size(64).fit(40).align(0.5f).as(m_title),
-             txt("", "small").wrap().align(0.5f).as(m_info), hint.as(m_hint),
+  return col(star.h(360), txt("", "number").size(64).fit(40).align(0.5f).as(m_title),
+             txt("", "small").ink("snow").wrap().align(0.5f).as(m_info), hint.as(m_hint),
              Heading("TID_UI_PARTICIPANTS", m_numMembers), List(m_members).grow())
       .gap(12);
 }
