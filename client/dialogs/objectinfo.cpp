@@ -48,7 +48,7 @@ N ClientObjectInfoDialog::View() {
                       button(
                           "TID_OBJ_ACTION_FINISH_NOW", "green", [this] { OnRepairPressed(); }, m_repair));
   N buttons = row(button(
-                      "TID_UI_NAME", "own", [this] { OnChangeNameClicked(); }, m_rename),
+                      "TID_UI_NAME", "edge", [this] { OnChangeNameClicked(); }, m_rename),
                   button(
                       "TID_UI_REMOVE", "RedPreset", [this] { OnAbandonPressed(); }, m_abandon));
   N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_upgradeTime)).gap(12);

@@ -16,8 +16,8 @@
 #include "logic/world/spacebuildingdata.h"
 
 N ProductionDialog::View() {
-  N list = col(txt("", "small").ink("gold").wrap().off().as(m_starterPack), List(m_items).grow(),
-               txt("", "small").align(0.5f).off().as(m_capacity));
+  N list = col(txt("", "small").ink("gold").wrap().off().as(m_starterPack),
+               Heading("TID_SHIPYARD_CAPACITY", m_capacity).off().as(m_slots), List(m_items).grow());
   return WithHints(m_hints,
                    Window("TID_PRODUCTION_DLG_SHIPS", m_pages.View(list.gap(16), Build(m_design)).h(1180).grow()));
 }
@@ -59,7 +59,7 @@ void ProductionDialog::OnUpdate() {
   const auto* const shipyard = FindObject<LogicSpaceBuilding>(m_builderId);
   const auto* const ships = shipyard ? shipyard->GetLogicComponent<LogicShipProductionComponent>() : nullptr;
   const int capacity = ships ? shipyard->GetBuildingData().ShipyardCapacity[shipyard->m_upgradeLevel] : 0;
-  m_capacity.Show(capacity > 0);
+  m_slots.Show(capacity > 0);
   if (capacity > 0) m_capacity.SetText(AmountOf(ships->GetTotalNumShipsBuilt(), capacity));
 }
 
@@ -93,7 +93,7 @@ N ProductionListItem::View() {
   const auto upgrade = [this] {
     if (ProductionDialog::Instance) ProductionDialog::Instance->ShowUpgradeShipDesignArea(*m_ship);
   };
-  N label = row(gap(), img("icons/arrow", 32), txt("TID_UPGRADE_BUTTON", "small"), gap()).gap(12).pad(16, 10);
+  N label = row(gap(), img("icons/arrow", 32).tint("cyan"), txt("TID_UPGRADE_BUTTON", "small").ink("snow"), gap()).gap(12).pad(16, 10);
   N upgradeButton = btn(upgrade, stack(N().frame("frame/bar").as(m_upgradeProgress), std::move(label)))
                         .frame("frame/button")
                         .tint("edge")

@@ -29,7 +29,7 @@ class ProductionDialog : public Dialog<ProductionDialog> {
 
   int m_builderId = -1;
   bool m_hasScrolledToTutorialItem = false;
-  Widget m_capacity, m_starterPack;
+  Widget m_slots, m_capacity, m_starterPack;
   Ref<ScrollArea2> m_items;
   PageBeside m_pages;
   Ref<UpgradeShipDesignArea> m_design;

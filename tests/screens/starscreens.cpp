@@ -338,7 +338,8 @@ static const Screen s_result{"redstar-result", [](Widget at) {
                                  player.RedStarManager.LastStarId = 2;
                                  player.RedStarManager.LastStarScore = 120;
                                  player.RedStarManager.ReplayVersion = Globals().ReplayVersion;
-                                 player.RedStarManager.LastRedStarMissionResults.emplace();
+                                 player.RedStarManager.LastRedStarMissionResults.emplace().PlayersWhoContributed = {
+                                     player.Id};
                                });
                              }};
 

@@ -96,9 +96,9 @@ void AchievementItem::OnUpdate() {
 
 void AchievementItem::ShowNextLevel(int level) const {
   const int target = m_achievement->UnlockAmounts[level];
-  const int progress = LocalPlayer()->AchievementManager.GetCurrentProgress(*m_achievement);
+  const int progress = std::min(target, LocalPlayer()->AchievementManager.GetCurrentProgress(*m_achievement));
   m_description.SetText(Loc(m_achievement->TID_Description, Amount(target)));
-  m_progress.SetFill(std::min(1.f, Fraction(float(progress), float(target))));
+  m_progress.SetFill(Fraction(float(progress), float(target)));
   m_progressText.SetText(AmountOf(progress, target));
   m_experience.SetText(std::to_string(m_achievement->XPReward[level]));
   m_crystals.SetText(std::to_string(m_achievement->PCReward[level]));
