@@ -53,6 +53,8 @@ bool LogicPlayerGoal::UpdateGoalProgress(const LogicData* progressInfo, int intP
       return Advance(intParam2 >= IntParam, intParam1);
     case PlayerGoalType::DeliverShipmentsBatch:
       return Advance(intParam1 >= data.IntParam[GoalLevel]);
+    case PlayerGoalType::GainInfluence:
+      return Advance(intParam1 > 0, intParam1);  // what is lost again was gained all the same
     case PlayerGoalType::ConstructSecondSRS:
       return SetProgress(true, std::max(Progress, 1) + 1);  // the first stands already
     case PlayerGoalType::ConstructTimeModulator:

@@ -79,6 +79,8 @@ TEST_CASE("each kind of goal advances by its reports and ends by its rule") {
                              {Type::UpgradePlanetToLevel, 3, 5, nullptr, 5, 3, 3, true},
                              {Type::UpgradePlanetToLevel, 3, 5, nullptr, 6, 3, 0, false},
                              {Type::UpgradeToRSLevel, 1, 0, nullptr, 4, 0, 4, true},
+                             {Type::GainInfluence, 9, 0, nullptr, 9, 0, 9, true},
+                             {Type::GainInfluence, 9, 0, nullptr, -5, 0, 0, false},
                              {Type::UpgradeShip, 4, 5, nullptr, 3, 5, 4, true},
                              {Type::UnlockSector, 9, 4, nullptr, 4, 0, 4, true},
                              {Type::UnlockSector, 9, 4, nullptr, 3, 0, 3, false},
