@@ -11,13 +11,14 @@
 #include "net/messages/answers/session.h"
 #include "server/gameserver.h"
 
-/// Tells all systems with ships of a player what he has learnt.
-static void TellFleet(Player& player, const CommandRef& news) {
+/// Tells all systems with ships of a player what he has learnt. Each gets a copy, for its recording keeps it with the
+/// time when it ran there.
+template <class News> static void TellFleet(Player& player, News news) {
   std::set<int64_t> systems;
   for (const auto& ship : player.Data.ShipInventory.AllShips) systems.insert(ship.ShipSystemId);
-  news->m_playerId = player.Data.Id;
+  news.m_playerId = player.Data.Id;
   for (const int64_t id : systems)
-    if (HostedSystem* system = player.Server.FindSystem(id)) system->Schedule(news);
+    if (HostedSystem* system = player.Server.FindSystem(id)) system->Schedule(std::make_shared<News>(news));
   player.Push();
 }
 
@@ -41,10 +42,10 @@ static void FinishModule(Player& player) {
   LogicTechManager& tech = player.Data.TechManager;
   const LogicModuleData& module = *std::exchange(tech.ModuleUnderResearch, nullptr);
   player.ResearchEndsAt = 0;
-  auto news = std::make_shared<LogicCommandSetPlayerModuleLevel>();
-  news->m_applyToPlayerId = player.Data.Id;
-  news->m_moduleId = module.m_dataIndex;
-  news->m_moduleLevel = ++tech.m_moduleInfos[module.m_dataIndex].UpgradeLevelUnlocked;
+  LogicCommandSetPlayerModuleLevel news;
+  news.m_applyToPlayerId = player.Data.Id;
+  news.m_moduleId = module.m_dataIndex;
+  news.m_moduleLevel = ++tech.m_moduleInfos[module.m_dataIndex].UpgradeLevelUnlocked;
   TellFleet(player, news);
 }
 
@@ -78,9 +79,9 @@ static void FinishShipDesign(Player& player) {
   player.Data.AchievementManager.RefreshAchievementProgress(GetAchievement(ship), level + 1);
   player.Data.GoalManager.UpdateGoal(PlayerGoalType::UpgradeShip, &ship, level, row);
 
-  auto news = std::make_shared<LogicCommandSetShipsUpgradeLevel>();
-  news->PlayerId = player.Data.Id;
-  news->UpgradeLevels = tech.m_unlockededShipLevels;
+  LogicCommandSetShipsUpgradeLevel news;
+  news.PlayerId = player.Data.Id;
+  news.UpgradeLevels = tech.m_unlockededShipLevels;
   TellFleet(player, news);
   player.SendUpdate();  // the notice closes the dialog, which must not show the old level
   player.Notify(LogicMessageSimpleInfo::ShipDesignUpgradeCompleted);

@@ -20,6 +20,7 @@
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 #include "net/messages/requests/alliance.h"
+#include "net/messages/requests/progress.h"
 #include "net/messages/requests/simulation.h"
 #include "net/messages/requests/stars.h"
 #include "tests/play/orders.h"
@@ -394,6 +395,22 @@ struct War {
     return First.Heard().FutureOrders[0].begin()->first;
   }
 
+  /// The first player has better battleships designed, while both are at home.
+  void ImproveShip() const {
+    const LogicCapitalShipData& row = *LogicDataTables::Instance->GetBattleship();
+    LogicMessageUpgradeShipDesign design;
+    design.ShipDataIndex = row.m_dataIndex;
+    const int level = design.LevelToUpgradeTo = Pilots[0].Player().TechManager.GetShipUnlockedLevel(row) + 1;
+    design.Cost = LogicMessageUpgradeShipDesign::GetCost(row, level, Pilots[0].Player());
+    for (const Pilot& pilot : Pilots) pilot.Visit(pilot.Player().HomeSolarSystemId);
+    Pilots[0].Say(std::move(design));
+    Pilots[0].Say(LogicMessageFinishShipDesignNow());
+    Pilots[0].PlayUntil([&] { return Pilots[0].Player().TechManager.GetShipUnlockedLevel(row) == level; }, 10);
+    Pilots[0].Client.Play(2000);
+    for (const Pilot& pilot : Pilots) pilot.Visit(Star);
+    CHECK(Ship().ShipUpgradeLevel == level);
+  }
+
   /// All kinds of orders, now and then a look at home, and a server that is killed between them.
   void LiveThrough(uint32_t seed) {
     OrderGiver giver{seed};
@@ -468,6 +485,7 @@ TEST_CASE("in a white star an order for the future runs in its tick, and only al
   CHECK(war.Second.Heard().FutureOrders[1].empty());
   war.Pilots[0].PlayUntil([&] { return war.Ship().DockedObjectID() != gate; }, 30);
   CHECK(war.GetTick() == tick + 1);
+  war.ImproveShip();
   war.PlayToTheEnd();
   CHECK(war.First.IsInStep(100));
 }
