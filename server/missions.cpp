@@ -112,10 +112,12 @@ void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t 
   join->m_allianceId = player.Data.AllianceId;
   join->m_redStarLevel = mission.GetMaxRedStarMissionLevel();
   star->Schedule(join);
+  player.AwaitsRunningStar = true;
 }
 
 /// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough.
-void Missions::OnOrdinarySearch(const Player& player) {
+void Missions::OnOrdinarySearch(Player& player) {
+  player.AwaitsRunningStar = false;
   if (!player.SearchesWithAlliance) return;
   const int level = player.Data.RedStarManager.CurrentStarLevel;
   size_t numPlayers = 0;
@@ -137,6 +139,7 @@ void Missions::MatchRedStars() {
   std::map<std::pair<int, int64_t>, Players> searches;
   for (Player* player : GetSearchers(&LogicHumanPlayer::RedStarManager)) {
     const LogicStarManager& mission = player->Data.RedStarManager;
+    if (player->AwaitsRunningStar && !::IsOver(mission)) continue;
     if (mission.CurrentStarLevel == 0) CreateRedStar({player}, 0);
     else
       searches[{mission.CurrentStarLevel, player->SearchesWithAlliance ? player->Data.AllianceId : 0}].push_back(
@@ -173,6 +176,7 @@ void Missions::OnJoinedRedStar(int64_t playerId, HostedSystem& host) {
   Player* player = m_server.FindPlayer(playerId);
   if (!player) return;
   LogicSolarSystem& system = host.Wake();
+  player->AwaitsRunningStar = false;
   LogicStarManager& mission = player->Data.RedStarManager;
   mission.Searching = false;
   mission.CurrentStarId = host.Id;

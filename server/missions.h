@@ -19,7 +19,7 @@ class Missions {
   // What the stars report
   void OnShipLost(HostedSystem& host, const LogicCapitalShip& ship);
   /// A search for players who have no star yet.
-  void OnOrdinarySearch(const Player& player);
+  void OnOrdinarySearch(Player& player);
   void OnJoinedRedStar(int64_t playerId, HostedSystem& star);
   void OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds);
   void OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star);

@@ -113,7 +113,7 @@ void Natives::OfferLink(const Player& player) {
 void Natives::OfferCompany(const Player& player) {
   constexpr int most = 2;
   const LogicStarManager& search = player.Data.RedStarManager;
-  if (!search.Searching || search.CurrentStarLevel == 0) return;
+  if (!search.Searching || search.CurrentStarLevel == 0 || player.AwaitsRunningStar) return;
   const int64_t allianceId = player.SearchesWithAlliance ? player.Data.AllianceId : 0;
   const auto searchesThis = [&](const Player& other) {
     return other.Data.RedStarManager.Searching &&
