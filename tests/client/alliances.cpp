@@ -28,21 +28,22 @@ TEST_CASE("a player founds an alliance, another one joins, is promoted and remov
   client.RunUntil([&] { return LocalPlayer()->AllianceId != 0 && client.Shows("Quiet Lanterns"); });
 
   OtherPlayer other(home.Folder.Path / "other", client);
+  const std::string name = "Caldo";  // both may begin with the same
+  other.Do("take name", name);
   other.Do("look at alliance", std::to_string(LocalPlayer()->AllianceId));
   client.RunUntil([&] { return other.Shows("Quiet Lanterns"); });
   other.Tap(Loc("TID_UI_JOIN"));
   client.RunUntil([&] { return other.Do("tell rank") == "3"; });
 
-  const std::string name = other.Do("tell name");
   client.RunUntil([&] { return client.Shows(name); });
   client.Tap(name);
-  client.Run(0.5);
+  client.RunUntil([&] { return client.Shows(Loc("TID_PLAYER_DETAILS_PROMOTE")); });
   client.Tap(Loc("TID_PLAYER_DETAILS_PROMOTE"));
   client.RunUntil([&] { return other.Do("tell rank") == "2"; });
 
   client.Run(0.5);
   client.Tap(name);
-  client.Run(0.5);
+  client.RunUntil([&] { return client.Shows(Loc("TID_PLAYER_DETAILS_KICK")); });
   client.Tap(Loc("TID_PLAYER_DETAILS_KICK"));
   client.Run(0.5);
   client.Tap("yes");

@@ -82,13 +82,12 @@ TEST_CASE("what one types in the global channel, the other reads at once, with n
 
   Say(client, "hi 😀");
   const std::string line = "hi <quad class=\"1f600\" />";
-  client.Run(0.5);
-  CHECK((client.Shows(line) && other.Shows(line) && other.Shows("Isolde")));
+  client.RunUntil([&] { return client.Shows(line) && other.Shows(line); });
+  CHECK(other.Shows("Isolde"));
   CHECK(Find(client.FindShown("chat line"), "hi 😀 ") == nullptr);
   Say(client, " \u3000 ");  // nothing, on a Japanese keyboard too
   other.Do("say", "hello <color=red>you</color>");
-  client.Run(0.5);
-  CHECK(client.Shows("hello <color=red>you</color>"));
+  client.RunUntil([&] { return client.Shows("hello <color=red>you</color>"); });
   CHECK(home.Server.Count("says LogicMessageGlobalChat") == 2);
   client.Press(Key::Escape);  // leaves the field
   client.Press(Key::Escape);
@@ -141,9 +140,10 @@ TEST_CASE("allies find each other in the chat: a request, a red star, and a plac
   client.Run(1);
   SolarSystemCamera::Instance->SetCameraPosition({10, -7.25f}, false);
   client.Tap(Loc("TID_UI_SEND"));
-  client.Run(0.5);
-  CHECK(FindPing() == "10000 -7248");
-  CHECK(other.Do("find ping") == "10000 -7248");
+  for (const auto& find : {std::function(FindPing), std::function([&] { return other.Do("find ping"); })}) {
+    client.RunUntil([&] { return !find().empty(); });
+    CHECK(find() == "10000 -7248");
+  }
   CHECK(home.Server.Stop() == 0);
 }
 

@@ -58,7 +58,6 @@ static const OtherPlayer::Trick s_usual[]{
     {"tap", [](PlayedClient& his, const std::string& about) { return his.Tap(about), ""; }},
     {"type", [](PlayedClient& his, const std::string& about) { return his.Type(about), ""; }},
     {"save picture", [](PlayedClient& his, const std::string& about) { return his.SavePicture(about), ""; }},
-    {"tell name", [](PlayedClient&, const std::string&) { return LocalPlayer()->Name; }},
     {"tell id", [](PlayedClient&, const std::string&) { return std::to_string(LocalPlayer()->Id); }},
 };
 
