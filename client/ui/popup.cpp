@@ -11,6 +11,7 @@ N PopupBase::Frame(float width, N content) {
 }
 
 void PopupBase::OnStart() {
+  m_isShown = true;
   m_hasOwner = bool(OwnerTransform);
   m_origPopupPosY = OwnerTransform.GetRect().lo.y;
   Slide(false);
@@ -47,6 +48,7 @@ void PopupBase::Slide(bool isOut) {
 
 void PopupBase::ClosePopup() {
   if (std::exchange(m_closing, true)) return;
+  if (!m_isShown) return Destroy(Root);  // nobody has seen it yet
   Root.SetTouchable(false);
   Slide(true);
 }

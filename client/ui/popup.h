@@ -27,7 +27,7 @@ class PopupBase : public Panel {
   void Slide(bool isOut);
 
   Ref<RunningRoutine> m_slide;
-  bool m_hasOwner = false, m_closing = false;
+  bool m_isShown = false, m_hasOwner = false, m_closing = false;
   float m_origPopupPosY = 0, m_offset = 0;
 };
 

@@ -162,6 +162,10 @@ TEST_CASE("a popup finds room, follows its owner a little, and makes way for the
   ui.Run(30);
   CHECK(ui.Popups().Root.ItemCount() == 0);
   toggle.Press<TestPopup>(row, [](TestPopup&) {});
+  ui.Layers.CloseAllPopups();  // before it came into view
+  ui.Run(30);
+  CHECK(ui.Popups().Root.ItemCount() == 0);
+  toggle.Press<TestPopup>(row, [](TestPopup&) {});
   ui.Run(30);
   ui.Modal().AddObject<TestDialog>();
   ui.Run(30);
