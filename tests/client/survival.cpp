@@ -61,6 +61,21 @@ TEST_CASE("the line breaks while the next star is about to show: the dialog that
   CHECK(home.Client.Shows(Loc("TID_RECONNECT")));
 }
 
+TEST_CASE("the server is maintained: the player is warned, told, and comes back when it is over") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  home.Server.Order("maintenance 20");
+  client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SERVER_SHUTTING_DOWN_MAINTENANCE")); });
+  client.RunUntil([&] { return client.Shows(Loc("TID_MAINTENANCE_TITLE")); });
+  client.Run(0.5);
+  client.Tap(Loc("TID_RETRY"));
+  client.RunUntil([&] { return client.Shows(Loc("TID_MAINTENANCE_TITLE")); });
+  client.Run(0.5);
+  home.Server.Order("maintenance 0");
+  client.Tap(Loc("TID_RETRY"));
+  client.RunUntil([&] { return client.IsInPlay(); });
+}
+
 TEST_CASE("a server with newer game data: the client fetches what differs, once, and plays") {
   const TestFolder folder;
   const std::string data =
