@@ -129,6 +129,18 @@ TEST_CASE("an artifact from the first red star is researched and gives what it h
   CHECK(client.IsInStep(100));
 }
 
+/// The recording of a mission shows what was seen of it: checksums by subtick.
+static void CheckReplay(HeadlessClient& client, int64_t star, const std::map<int, int>& checksums) {
+  client.App->m_modeManager.ViewReplayForSystem(star, false);
+  client.RunUntil([&] { return client.Heard().Replay != nullptr; });
+  const std::shared_ptr<LogicSolarSystem> replayed = client.Heard().Replay->Restart();
+  for (const auto& [subtick, checksum] : checksums) {
+    while (replayed->CurrentSubtick < subtick) replayed->Subtick();
+    CAPTURE(subtick);
+    REQUIRE(replayed->CalculateChecksum() == checksum);
+  }
+}
+
 /// Two allies find it together, play and read how it ends.
 static void PlayRedStar(int seed) {
   CAPTURE(seed);
@@ -172,10 +184,13 @@ static void PlayRedStar(int seed) {
     pilot.FindBuilding(tables.GetStargate());
   }
   OrderGiver giver{uint32_t(seed)};
+  std::map<int, int> checksums;  // by subtick
   int seconds = 0;
   pilots[0].PlayUntil([&] {
     for (const Pilot& pilot : pilots) pilot.GiveAnyOrder(giver);
     if (getStar(pilots[0]) == 0) return true;
+    if (const LogicSolarSystem& shown = pilots[0].System(); shown.m_star)
+      checksums[shown.CurrentSubtick] = shown.CalculateChecksum();
     if (++seconds % 40 == 0)  // both look at the first one's home, and the server loads the star anew for them
       for (const int64_t system : {pilots[0].Player().HomeSolarSystemId, star})
         for (const Pilot& pilot : pilots) pilot.Visit(system);
@@ -202,6 +217,7 @@ static void PlayRedStar(int seed) {
   CHECK(!lines.begin()->ends_with(" of "));
   std::ranges::sort(states);
   CHECK(states == "00001122");
+  CheckReplay(first, star, checksums);
   CHECK(first.IsInStep(100));
 }
 
@@ -260,14 +276,7 @@ static void PlayBlueStar(int seed) {
   pilots[0].Visit(pilots[0].Player().HomeSolarSystemId);
   pilots[0].PlayUntil([&] { return getFragmentsInRelay() == fragments + pilots[0].Player().BlueStarFragments; }, 5);
 
-  first.App->m_modeManager.ViewReplayForSystem(star, false);
-  first.RunUntil([&] { return first.Heard().Replay != nullptr; });
-  const std::shared_ptr<LogicSolarSystem> replayed = first.Heard().Replay->Restart();
-  for (const auto& [subtick, checksum] : checksums) {
-    while (replayed->CurrentSubtick < subtick) replayed->Subtick();
-    CAPTURE(subtick);
-    REQUIRE(replayed->CalculateChecksum() == checksum);
-  }
+  CheckReplay(first, star, checksums);
   CHECK(first.IsInStep(100));
 
   // The season ends, and pays for it.
