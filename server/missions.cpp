@@ -232,8 +232,9 @@ void Missions::SettleRedStar(Player& player, LogicSolarSystem& star) {
   Close(mission);
   mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
   mission.LastRedStarMissionResults = *star.RedStarStats;
-  mission.LastStarScore = GetInfluenceGain(data, *star.RedStarStats, star.SolarSystemGenLevel);
-  player.ChangeInfluence(mission.LastStarScore);
+  const int influence = data.InfluencePoints;
+  player.ChangeInfluence(GetInfluenceGain(data, *star.RedStarStats, star.SolarSystemGenLevel));
+  mission.LastStarScore = data.InfluencePoints - influence;
   Absence::OnSupernova(player, star, mission.LastStarScore);
 }
 

@@ -197,6 +197,8 @@ static void PlayRedStar(int seed) {
     return false;
   });
   CHECK(giver.Given[15] > 0);
+  for (const Pilot& pilot : pilots)  // both had none, and nobody has less
+    CHECK(pilot.Player().RedStarManager.LastStarScore == pilot.Player().InfluencePoints);
 
   LogicMessageShareStarSystemView view;
   view.SolarSystemId = star;
