@@ -93,7 +93,9 @@ N ProductionListItem::View() {
   const auto upgrade = [this] {
     if (ProductionDialog::Instance) ProductionDialog::Instance->ShowUpgradeShipDesignArea(*m_ship);
   };
-  N label = row(gap(), img("icons/arrow", 32).tint("cyan"), txt("TID_UPGRADE_BUTTON", "small").ink("snow"), gap()).gap(12).pad(16, 10);
+  N label = row(gap(), img("icons/arrow", 32).tint("cyan"), txt("TID_UPGRADE_BUTTON", "small").ink("snow"), gap())
+                .gap(12)
+                .pad(16, 10);
   N upgradeButton = btn(upgrade, stack(N().frame("frame/bar").as(m_upgradeProgress), std::move(label)))
                         .frame("frame/button")
                         .tint("edge")

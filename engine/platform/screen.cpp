@@ -48,9 +48,11 @@ void SaveScreens(const std::string& folder) {
       const float pixelsPerUnit = size.y / 1920;
       Stage stage(size * (1 / pixelsPerUnit));
       Show(*screen, stage);
-      Canvas canvas;
-      stage.Draw(canvas, 1, pixelsPerUnit);
-      window.Show(canvas, FindColour("ink"));
+      for (int frame = 0; frame < 2; ++frame) {  // letters for which there was no room come with the second one
+        Canvas canvas;
+        stage.Draw(canvas, 1, pixelsPerUnit);
+        window.Show(canvas, FindColour("ink"));
+      }
       const std::string path = folder + "/" + screen->Name + shape + ".png";
       if (!window.SavePng(path)) throw std::runtime_error(path + " cannot be written");
     }

@@ -28,12 +28,12 @@ N TradeDialog::View() {
   N timer = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_timer)).gap(10).as(m_timerArea);
   N outpost = row(txt("", "head").fit(28).as(m_outpost).grow(), std::move(timer)).gap(16);
   N cargo = row(txt("", "head").fit(28).as(m_cargo).grow(), txt("", "number").size(30).as(m_capacity)).gap(16);
-  N refresh = btn(
-      [this] { OnRefreshJobsNowClicked(); },
-      row(gap(), txt("TID_UI_NEW", "strong"), img("icons/crystals", 36), txt("", "number").as(m_refreshPrice), gap())
-          .gap(12)
-          .h(80)
-          .pad(20, 0));
+  N refresh = btn([this] { OnRefreshJobsNowClicked(); },
+                  row(gap(), txt("TID_TRADE_DLG_REFRESH", "strong"), img("icons/crystals", 36),
+                      txt("", "number").as(m_refreshPrice), gap())
+                      .gap(12)
+                      .h(80)
+                      .pad(20, 0));
   return Window("TID_OBJECT_ACTION_TRADE_JOBS", std::move(outpost),
                 txt("", "small").wrap().ink("gold").off().as(m_note), sorting.as(m_sorting),
                 txt("", "small").align(0.5f).off().as(m_none), List(m_waiting).h(560).grow(), std::move(cargo),
@@ -299,8 +299,8 @@ void TradeDialog::OnRefreshJobsNowClicked() {
 
 N JobItem::View() {
   N where = col(txt("", "strong").size(32).fit(28).as(m_name), txt("", "small").size(28).as(m_where)).grow();
-  N number = row(img(c_resources[0].Icon, 32).tint("mist").as(m_numberIcon),
-                 txt("", "number").size(30).fit(28).as(m_number).grow())
+  N number = row(gap(), img(c_resources[0].Icon, 32).tint("mist").as(m_numberIcon),
+                 txt("", "number").size(30).fit(28).as(m_number))
                  .gap(10);
   N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(28).as(m_slots),
                number.w(150), img("icons/check", 32).tint("green").as(m_state));
