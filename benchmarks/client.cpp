@@ -5,6 +5,9 @@
 #include "benchmarks/measure.h"
 #include "client/gallery/samplestar.h"
 #include "client/ui/screen.h"
+#include "client/view/layers.h"
+#include "client/view/loadingscreen.h"
+#include "client/view/shownstar.h"
 #include "engine/draw/canvas.h"
 #include "engine/platform/window.h"
 #include "engine/ui/stage.h"
@@ -45,22 +48,34 @@ static void MeasureWhiteStar() {
       "show_white_star", 50000, [&] { StarScene scene(war.App.CurrentSolarSystem); }, 20);
 }
 
-/// What a frame costs: that of a busy home but for the graphics driver, and that of a rich one drawn in software; and
-/// how much memory the client takes there.
-int main() {
-  ReadLooks("engine/skin/base.look");
-  ReadLooks("client/look");
-  Stage stage(c_screen);
-  FitStage(c_screen, false);
-  MeasureWhiteStar();
-  const SampleStar rich(SampleStar::RichHome);
-  const auto home = std::make_shared<LogicSolarSystem>();
-  MakeBusyHome(*home);
-  StarScene busy(home);
-  const auto gather = [](Canvas& canvas) { canvas.Sort(), canvas.Clear(); };
-  AtEachZoom(busy, {}, {}, gather,
-             [](std::string name, auto run) { Measure(("busy_home_" + name).c_str(), 2000, run, 500); });
+/// The loading picture comes and goes over the home, again and again.
+static void MeasureFade(const char* name, SampleStar& home, vec2 screen) {
+  Window window(screen, false);
+  Stage stage(screen);
+  FitStage(screen, screen.x > screen.y);
+  const ShownStar shown;
+  auto* const cover = Make<LoadingScreen>(stage.Layer("UI"));
+  home.SetZoom(0.2f);
+  const Camera camera = home.GetCamera(screen, home.GetPlayersPlace());
+  Canvas canvas;
+  constexpr int frames = 30;
+  int frame = 0;
+  const auto run = [&] {
+    if (frame % frames == 0) frame / frames % 2 ? cover->ShowLoadingScreen() : cover->HideLoadingScreen();
+    ++frame;
+    Clock::The().Step(1 / 60.);
+    home.Scene->Update();
+    stage.Update();
+    if (!cover->HidesStar()) home.Scene->Draw(canvas, camera);
+    cover->DrawVeil(canvas);
+    stage.Draw(canvas, Layers().UI, PixelsPerUnit);
+    window.Show(canvas, FindColour("ink"));
+    glFinish();
+  };
+  MeasureWork(name, 20000, run, 2 * frames);
+}
 
+static void MeasureRichHome(const SampleStar& rich) {
   Window window(c_screen, false);
   const vec2 middle = ToWorld(rich.System().GetHomePlanet()->GetPosition());
   const auto show = [&](Canvas& canvas) {
@@ -76,4 +91,24 @@ int main() {
   AtEachZoom(*rich.Scene, middle, {.Zooms = true}, show,
              [](std::string name, auto run) { MeasureWork(("work_zooming_" + name).c_str(), 20000, run, 100, 5); });
   MeasureResidentMemory("memory_in_rich_home", 192);
+}
+
+/// What a frame costs: that of a busy home but for the graphics driver, and that of a rich one drawn in software; and
+/// how much memory the client takes there.
+int main() {
+  ReadLooks("engine/skin/base.look");
+  ReadLooks("client/look");
+  Stage stage(c_screen);
+  FitStage(c_screen, false);
+  MeasureWhiteStar();
+  SampleStar rich(SampleStar::RichHome);
+  const auto home = std::make_shared<LogicSolarSystem>();
+  MakeBusyHome(*home);
+  StarScene busy(home);
+  const auto gather = [](Canvas& canvas) { canvas.Sort(), canvas.Clear(); };
+  AtEachZoom(busy, {}, {}, gather,
+             [](std::string name, auto run) { Measure(("busy_home_" + name).c_str(), 2000, run, 500); });
+  MeasureRichHome(rich);
+  MeasureFade("work_fading_upright", rich, c_screen);
+  MeasureFade("work_fading_wide", rich, {c_screen.y, c_screen.x});
 }

@@ -156,7 +156,9 @@ void Game::Update() {
 }
 
 void Game::Draw(Canvas& canvas) const {
-  if (Star.Scene) Star.Scene->Draw(canvas, m_camera.GetCamera());
+  const LoadingScreen& cover = *LoadingScreen::Instance.Get();
+  if (Star.Scene && !cover.HidesStar()) Star.Scene->Draw(canvas, m_camera.GetCamera());
+  cover.DrawVeil(canvas);
   if (!m_screen || !m_screen->IsFast()) return;
   // The camera's effects reach up to the layers of the star system and its HUD.
   canvas.Seen.Below = Layers().UI + 1 + UILayer::UILayer_HUDOverlay;

@@ -3,6 +3,7 @@
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
 #include "client/ui/texts.h"
+#include "client/view/layers.h"
 #include "client/view/shownstar.h"
 #include "engine/ui/stage.h"
 #include "net/client/clientapplication.h"
@@ -13,17 +14,23 @@ N LoadingScreen::View() {
   N progress = col(txt("", "strong").as(m_text).align(0.5f), N().frame("frame/bar").tint("cyan").h(14).as(m_fillBar));
   N terms = col(txt("TID_INTRO_MESSAGE_TITLE", "title"), LinkText(m_termsText),
                 Button("TID_INTRO_MSG_ACCEPT", "own", [this] { OnAccepted(); }));
-  N content = stack(
-      img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
-      progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}).as(m_progressArea),
-      terms.gap(24).pad(32).frame("frame/window").place({foot, foot, foot, {0, 220}, {860, 0}}).as(m_terms).off());
-  return stack(content.place({}).as(m_content)).frame("frame/cover").solid();
+  return stack(img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
+               progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}).as(m_progressArea),
+               terms.gap(24)
+                   .pad(32)
+                   .frame("frame/window")
+                   .place({foot, foot, foot, {0, 220}, {860, 0}})
+                   .as(m_terms)
+                   .off())
+      .frame("frame/cover")
+      .solid();
 }
 
 void LoadingScreen::ShowLoadingScreen() {
   m_progress = {};
   m_receivedStarData = false;
   m_progressArea.Show(!m_terms.Shown());
+  if (m_alpha == 0) m_shownFor = 0;
   m_state = Showing;  // from where it is: what it still covers stays covered
   Root.Show(true);
 }
@@ -65,6 +72,13 @@ void LoadingScreen::RefreshLoadingStatus() {
                                                                : "TID_LOADINGSCREEN_LOADING_STAR_CLIENT");
 }
 
+void LoadingScreen::DrawVeil(Canvas& canvas) const {
+  if (m_alpha == 0) return;
+  Colour dark = FindColour("ink");
+  dark.a = m_alpha > Dark ? (1 - m_alpha) / (1 - Dark) : m_alpha / Dark;
+  canvas.Veil({uint8_t(Layers().UI + 1 + UILayer::UILayer_HUDOverlay), 1}, dark);
+}
+
 void LoadingScreen::OnUpdate() {
   RefreshLoadingStatus();
   const float height = Stage::The().Size().y, dt = Clock::The().Dt, target = GetTargetProgress();
@@ -75,9 +89,11 @@ void LoadingScreen::OnUpdate() {
   const float step = FadeSpeed * std::min(dt, LongestFrame);
   if (m_state == Hiding) m_alpha = std::max(0.f, m_alpha - step);
   if (m_state == Showing) m_alpha = std::min(1.f, m_alpha + step);
-  // First the picture sinks into the dark, then the dark lifts: both at once would draw two worlds in every frame.
-  m_content.SetAlpha(std::max(0.f, 3 * m_alpha - 2));
-  Root.SetAlpha(std::min(1.f, 1.5f * m_alpha));
+  if (m_state == Showing && m_alpha == 1) m_state = Shown;
+  if (m_state == Shown) m_shownFor += dt;
+  m_backdrop.SetAge(std::max(0.f, m_shownFor - 1));  // it moves for those who have to wait: each frame takes work
+  Root.SetAlpha(HidesStar());
+  Root.SetTouchable(m_state != Hiding);
   Root.Show(m_alpha > 0 || m_state != Hiding);
   if (m_alpha == 1 && m_solarSystemToLoad)
     ShownStar::Instance->LoadSolarSystem(std::exchange(m_solarSystemToLoad, nullptr));

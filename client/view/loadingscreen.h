@@ -16,6 +16,9 @@ class LoadingScreen : public Panel {
   /// In place of the progress stands what a new player has to accept. The screen stays until he has.
   void AskToAccept(std::string_view text, std::function<void()> onAccepted);
   bool IsLoadingScreenVisible() const { return m_alpha > 0; }
+  /// Its picture sinks into the dark, and the star rises from it. So a frame draws only one of them.
+  bool HidesStar() const { return m_alpha > Dark; }
+  void DrawVeil(Canvas& canvas) const;
   void SetSolarSystemToLoad(std::shared_ptr<LogicSolarSystem> system);
 
   N View() override;
@@ -24,6 +27,7 @@ class LoadingScreen : public Panel {
 
  private:
   static constexpr float FadeSpeed = 2, LongestFrame = 0.1f;  // a second; seconds
+  static constexpr float Dark = 0.7f;                         // where it is darkest
 
   float GetTargetProgress() const;
   void RefreshLoadingStatus();
@@ -31,9 +35,10 @@ class LoadingScreen : public Panel {
 
   float m_alpha = 1;
   enum { Shown, Hiding, Showing } m_state = Shown;
+  float m_shownFor = 0;  // seconds, without its fades
   bool m_receivedStarData = false;
   std::shared_ptr<LogicSolarSystem> m_solarSystemToLoad;
   Spring m_progress;
   std::function<void()> m_onAccepted;
-  Widget m_content, m_backdrop, m_progressArea, m_fillBar, m_text, m_terms, m_termsText;
+  Widget m_backdrop, m_progressArea, m_fillBar, m_text, m_terms, m_termsText;
 };
