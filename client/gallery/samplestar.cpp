@@ -18,12 +18,12 @@
 #include "logic/world/spacebuilding.h"
 #include "net/wire/settings.h"
 
-static constexpr int64_t Player = 1;
+static constexpr int64_t Me = 1;
 
 /// A busy one has all its sectors revealed, and a ship of each kind at every planet, half of them on their way.
-static void FillHome(LogicSolarSystem& system, SampleStar::Kinds kind) {
+static void FillHome(LogicSolarSystem& system, SampleStar::Kinds kind, int64_t player) {
   LogicPlayerInfo owner;
-  owner.PlayerID = Player;
+  owner.PlayerID = player;
   owner.PlayerName = "Aria";
   if (kind == SampleStar::NewHome) return HomeSystem::Create(system, owner, 1000, 4);
   HomeSystem::CreateRich(system, owner, 1000, 4, kind == SampleStar::BusyHome ? 30 : 12);
@@ -34,7 +34,7 @@ static void FillHome(LogicSolarSystem& system, SampleStar::Kinds kind) {
     const LogicDataTables& tables = *LogicDataTables::Instance;
     for (const LogicCapitalShipData* row : {tables.GetTransportShip(), tables.GetMinerShip(), tables.GetBattleship()}) {
       auto ship = std::make_unique<LogicCapitalShip>(row, true);
-      ship->SetOwnerPlayer(Player);
+      ship->SetOwnerPlayer(player);
       LogicCapitalShip& added = system.AddFleet(std::move(ship), false, &object);
       if (added.ObjectID % 2) added.TravelTo(home);
     }
@@ -42,7 +42,7 @@ static void FillHome(LogicSolarSystem& system, SampleStar::Kinds kind) {
 }
 
 /// A player's ships arrive at the first gate.
-static void SendShips(LogicSolarSystem& system) {
+static void SendShips(LogicSolarSystem& system, int64_t player) {
   LogicSpaceBuilding* gate = nullptr;
   for (LogicStaticObject& object : system.SortedStaticObjects)
     if (!gate) gate = dynamic_cast<LogicSpaceBuilding*>(&object);
@@ -50,13 +50,12 @@ static void SendShips(LogicSolarSystem& system) {
   for (const LogicCapitalShipData* row : {tables.GetBattleship(), tables.GetTransportShip(), tables.GetMinerShip()}) {
     auto ship = std::make_unique<LogicCapitalShip>(row, true);
     ship->UpgradeToLevel(3);
-    ship->SetOwnerPlayer(Player);
+    ship->SetOwnerPlayer(player);
     system.AddFleet(std::move(ship), false, gate);
   }
 }
 
-/// The planet with most Korvath around.
-static LogicStaticObject& FindBattlefield(const LogicSolarSystem& system) {
+LogicVector2 SampleStar::FindBattlefield(const LogicSolarSystem& system) {
   LogicStaticObject* best = nullptr;
   size_t most = 0;
   for (LogicStaticObject& object : system.SortedStaticObjects) {
@@ -64,52 +63,52 @@ static LogicStaticObject& FindBattlefield(const LogicSolarSystem& system) {
     if (!dynamic_cast<LogicPlanet*>(&object) || !sector || sector->SortedShips.size() <= most) continue;
     best = &object, most = sector->SortedShips.size();
   }
-  return *best;
+  return best->GetPosition();
+}
+
+LogicCapitalShip& SampleStar::AddBattleship(LogicSolarSystem& system, LogicVector2 at, int64_t player,
+                                            std::initializer_list<const char*> modules) {
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  auto ship = std::make_unique<LogicCapitalShip>(tables.GetBattleship(), true);
+  ship->UpgradeToLevel(4);
+  ship->SetOwnerPlayer(player);
+  ship->SetPosition(at);
+  LogicCapitalShip& added = system.AddFleet(std::move(ship));
+  for (const char* const name : modules) {
+    const LogicModuleData& row = *tables.GetModuleByName(name);
+    const int slot = std::ranges::find(added.ModuleSlots, row.SlotType, &LogicModuleSlot::SlotType)->SlotIndex;
+    LogicModule& module = *added.ReplaceModule(row, 5, slot);
+    if (row.ActivationType == ModuleActivationType::Activated) module.ActivateModuleNow(nullptr);
+  }
+  return added;
 }
 
 /// The player's ships attack it from all sides, one with each weapon.
-static void StartFight(LogicSolarSystem& system) {
-  const LogicDataTables& tables = *LogicDataTables::Instance;
-  LogicStaticObject& place = FindBattlefield(system);
-  const struct {
-    LogicVector2 Offset;
-    std::array<const char*, 2> Modules;
-  } ships[] = {{{-300, -900}, {"Laser", "AreaShield"}},
-               {{900, -500}, {"Battery", "PassiveShield"}},
-               {{-1000, 300}, {"Barrage", "Deflector"}},
-               {{600, 700}, {"DualLaser", "MirrorShield"}}};
-  for (const auto& [offset, modules] : ships) {
-    auto ship = std::make_unique<LogicCapitalShip>(tables.GetBattleship(), true);
-    ship->UpgradeToLevel(4);
-    ship->SetOwnerPlayer(Player);
-    ship->SetPosition(place.GetPosition() + offset);
-    LogicCapitalShip& added = system.AddFleet(std::move(ship));
-    for (const char* const name : modules) {
-      const LogicModuleData& row = *tables.GetModuleByName(name);
-      const int slot = std::ranges::find(added.ModuleSlots, row.SlotType, &LogicModuleSlot::SlotType)->SlotIndex;
-      LogicModule& module = *added.ReplaceModule(row, 5, slot);
-      if (row.ActivationType == ModuleActivationType::Activated) module.ActivateModuleNow(nullptr);
-    }
-  }
+static void StartFight(LogicSolarSystem& system, int64_t player) {
+  const LogicVector2 place = SampleStar::FindBattlefield(system);
+  SampleStar::AddBattleship(system, place + LogicVector2{-300, -900}, player, {"Laser", "AreaShield"});
+  SampleStar::AddBattleship(system, place + LogicVector2{900, -500}, player, {"Battery", "PassiveShield"});
+  SampleStar::AddBattleship(system, place + LogicVector2{-1000, 300}, player, {"Barrage", "Deflector"});
+  SampleStar::AddBattleship(system, place + LogicVector2{600, 700}, player, {"DualLaser", "MirrorShield"});
 }
 
-static void Fill(LogicSolarSystem& system, SampleStar::Kinds kind) {
+void SampleStar::Fill(LogicSolarSystem& system, Kinds kind, int64_t player) {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   switch (kind) {
-    case SampleStar::NewHome:
-    case SampleStar::RichHome:
-    case SampleStar::BusyHome:
-      return FillHome(system, kind);
-    case SampleStar::RedStar:
-    case SampleStar::Fight:
-      LogicRedStarSystemGenerator::GenerateSolarSystem(system, *tables.GetRedStarGenData(), 5, {1, 2}, {Player, 2}, 0,
+    case NewHome:
+    case RichHome:
+    case BusyHome:
+      return FillHome(system, kind, player);
+    case RedStar:
+    case Fight:
+      LogicRedStarSystemGenerator::GenerateSolarSystem(system, *tables.GetRedStarGenData(), 5, {1, 2}, {player, 2}, 0,
                                                        0);
       system.HexGrid.ForceEverythingVisible();
-      return kind == SampleStar::Fight ? StartFight(system) : SendShips(system);
-    case SampleStar::BlueStar:
-      LogicBlueStarSystemGenerator::GenerateSolarSystem(system, *tables.GetBlueStarGenData(), 0, {Player}, 5, {});
+      return kind == Fight ? StartFight(system, player) : SendShips(system, player);
+    case BlueStar:
+      LogicBlueStarSystemGenerator::GenerateSolarSystem(system, *tables.GetBlueStarGenData(), 0, {player}, 5, {});
       return system.HexGrid.ForceEverythingVisible();
-    case SampleStar::WhiteStar:
+    case WhiteStar:
       LogicAllianceHeader alliances[2];
       alliances[0].m_allianceId = 1, alliances[1].m_allianceId = 2;
       alliances[0].m_allianceName = "Tidewatch", alliances[1].m_allianceName = "Ember Accord";
@@ -122,10 +121,10 @@ static void Fill(LogicSolarSystem& system, SampleStar::Kinds kind) {
 SampleStar::SampleStar(Kinds kind) : App("LogicData", LinkSettings()) {
   static ClientSolarSystemListener s_listener;
   App.m_localPlayer = std::make_unique<LogicHumanPlayer>();
-  App.m_localPlayer->Id = Player;
+  App.m_localPlayer->Id = Me;
   App.m_localPlayer->HomeSolarSystemId = 1;
   auto system = std::make_shared<LogicSolarSystem>(kind <= BusyHome ? 1 : 2);
-  Fill(*system, kind);
+  Fill(*system, kind, Me);
   system->Listener = &s_listener;
   App.SetLoadedSolarSystem(system);
   App.AcknowledgeCheckpointSubtick(INT32_MAX);
@@ -134,11 +133,11 @@ SampleStar::SampleStar(Kinds kind) : App("LogicData", LinkSettings()) {
 }
 
 vec2 SampleStar::GetPlayersPlace() const {
-  if (System().OwnerPlayerId == Player) return ToWorld(System().GetHomePlanet()->GetPosition());
+  if (System().OwnerPlayerId == Me) return ToWorld(System().GetHomePlanet()->GetPosition());
   vec2 sum;
   float numShips = 0;
   for (const LogicCapitalShip& ship : System().SortedShips)
-    if (ship.OwnerPlayerId == Player) sum = sum + ToWorld(ship.GetPosition()), ++numShips;
+    if (ship.OwnerPlayerId == Me) sum = sum + ToWorld(ship.GetPosition()), ++numShips;
   return numShips > 0 ? sum * (1 / numShips) : vec2{};
 }
 

@@ -8,6 +8,11 @@ class SampleStar {
  public:
   enum Kinds { NewHome, RichHome, BusyHome, RedStar, BlueStar, WhiteStar, Fight };
   explicit SampleStar(Kinds kind);
+  static void Fill(LogicSolarSystem& system, Kinds kind, int64_t player);
+  /// The planet with most Korvath around.
+  static LogicVector2 FindBattlefield(const LogicSolarSystem& system);
+  static LogicCapitalShip& AddBattleship(LogicSolarSystem& system, LogicVector2 at, int64_t player,
+                                         std::initializer_list<const char*> modules);
 
   ClientApplication App;
   LogicSolarSystem& System() const { return *App.CurrentSolarSystem; }

@@ -87,7 +87,8 @@ void ClientPlanet::DrawLabels(Canvas& canvas, const Xf& place) const {
     static const Look* const bar = FindLook("FillBar");
     int seconds;
     LookArgs args = GetLookArgs(FindColour("RelicColor"));
-    bar->Draw(canvas, pen, place * Xf::At({-0.5f, 0.66f}), args.Set(s_fill, GetRelicProgress(seconds)));
+    const float width = std::min(place.Scale(), 160 * unit);
+    bar->Draw(canvas, pen, Xf::At(at - vec2{width / 2, 0}, width), args.Set(s_fill, GetRelicProgress(seconds)));
     m_numRelics.Draw(canvas, pen, at = at + vec2{0, 48 * unit}, 34 * unit, args.tint[0]);
   }
   Colour ink = FindColour("snow");

@@ -192,7 +192,7 @@ void PlayedClient::SavePicture(const std::string& path) {
   m_game->Draw(canvas);
   m_stage->Draw(canvas, FindLayer("UI"), PixelsPerUnit);
   m_window->Show(canvas, FindColour("ink"));
-  CHECK(m_window->SavePng(path));
+  CHECK(path.ends_with(".jpg") ? m_window->SaveJpeg(path) : m_window->SavePng(path));
 }
 
 void LookAt(PlayedClient& client, const ClientObject& view, float zoom) {

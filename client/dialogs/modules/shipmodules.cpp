@@ -96,8 +96,8 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
   m_technology.Show(false);
   m_install.SetAlpha(CanInstallModules() ? 1 : 0.25f);
   if (!slot) {
-    m_title.SetText("");
-    return m_description.SetTextId("TID_UI_SELECT_SLOT");
+    m_title.SetTextId("TID_UI_SELECT_SLOT");
+    return m_description.SetText("");
   }
   SetButtonText(m_install, module ? "TID_UI_REPLACE" : "TID_UI_INSTALL");
   if (!module) {
