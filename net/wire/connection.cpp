@@ -92,6 +92,8 @@ void TcpConnection::Update() {
 void TcpConnection::Send() {
   if (!m_outgoing.empty()) {
     const ssize_t count = send(m_socket, m_outgoing.data(), m_outgoing.size(), MSG_NOSIGNAL);
+    // The other end has gone. What it said last can still be read.
+    if (count < 0 && (errno == EPIPE || errno == ECONNRESET)) return m_outgoing.clear();
     if (count < 0 && errno != EAGAIN && errno != EINTR) return Fail(errno);
     m_outgoing.erase(m_outgoing.begin(), m_outgoing.begin() + std::max<ssize_t>(count, 0));
     if (m_outgoing.size() > MaxUnsentSize) return Fail(ETIMEDOUT);

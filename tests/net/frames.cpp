@@ -99,3 +99,16 @@ TEST_CASE("a line closes by itself behind its last message") {
   CHECK(read(line.OtherEnd, bytes, sizeof bytes) == 18);
   CHECK(read(line.OtherEnd, bytes, sizeof bytes) == 0);
 }
+
+TEST_CASE("what the other end said last is heard, though nothing reaches it any more") {
+  TestLine line;
+  const Bytes last = Frame(Checkpoint(7));
+  CHECK(write(line.OtherEnd, last.data(), last.size()) == 18);
+  close(std::exchange(line.OtherEnd, -1));
+  auto tooLate = Checkpoint(1);
+  line.SendMessage(tooLate);
+  line.Update();
+  CHECK(line.Received.size() == 1);
+  line.Update();
+  CHECK(!line.IsConnected());
+}
