@@ -21,14 +21,18 @@ void Audio::Open() {
     static_cast<Audio*>(audio)->Mix({reinterpret_cast<vec2*>(bytes), size_t(size) / sizeof(vec2)});
   };
   const SDL_AudioSpec wanted{c_rate, AUDIO_F32SYS, 2, 0, 1024, 0, 0, fill, this};
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (m_device) SDL_PauseAudioDevice(m_device, 0);
-  else Warn("no sound: ", SDL_GetError()), Close();
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO)) return Warn("no sound: ", SDL_GetError());
+  m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (m_device) return SDL_PauseAudioDevice(m_device, 0);
+  Warn("no sound: ", SDL_GetError());
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-/// An open device asks for silence, too, and where there is none SDL goes on looking for one.
+/// An open device asks for silence, too, and where there is none SDL goes on looking for one. SDL counts who quits, and
+/// one too many would end the window's input.
 void Audio::Close() {
-  if (m_device) SDL_CloseAudioDevice(std::exchange(m_device, 0));
+  if (!m_device) return;
+  SDL_CloseAudioDevice(std::exchange(m_device, 0));
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
 
+#include "engine/platform/audio.h"
 #include "engine/ui/field.h"
 #include "engine/ui/stage.h"
 
@@ -49,6 +50,16 @@ TEST_CASE("the window's input reaches the interface once a frame, in units from 
   press(SDLK_F8);
   CHECK((read() && name.As<Field>()->GetText() == "a" && !stage.Selected));
   CHECK((!stage.Keys.WentDown(Key::Escape) && stage.Keys.WentDown(Key::F8)));
+}
+
+TEST_CASE("where no sound can be heard, the window's input outlives it") {
+  const Window window({200, 100}, false);
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", "/nowhere/sound", 1);
+  for (int i = 0; i < 2; ++i) Audio().Pause(true);
+  unsetenv("SDL_AUDIODRIVER");
+  unsetenv("SDL_DISKAUDIOFILE");
+  CHECK(SDL_WasInit(SDL_INIT_EVENTS));
 }
 
 TEST_CASE("only a minimised window pauses, and pictures follow its size") {
