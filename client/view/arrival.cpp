@@ -16,15 +16,15 @@
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 
-/// The middle of the player's ships.
-static std::optional<vec2> FindOwnShips(const LogicSolarSystem& ss, int64_t playerId) {
-  vec2 sum;
-  int count = 0;
+/// Where the player's ships are.
+static std::optional<Rect> FindOwnShips(const LogicSolarSystem& ss, int64_t playerId) {
+  std::optional<Rect> area;
   for (const LogicCapitalShip& ship : ss.SortedShips)
-    if (const auto* const view = ViewOf<ClientCapitalShip>(&ship); view && ship.OwnerPlayerId == playerId)
-      sum = sum + view->GetSelectionPosition(), ++count;
-  if (count == 0) return {};
-  return sum * (1 / float(count));
+    if (ship.OwnerPlayerId == playerId) {
+      const vec2 place = ToWorld(ship.GetPosition());
+      area = Join(area.value_or(Rect{place, place}), place);
+    }
+  return area;
 }
 
 /// The player's first building, or in a white star his alliance's gate.
@@ -41,10 +41,10 @@ static const LogicGameObject* FindOwnBase(const LogicSolarSystem& ss, const Logi
 }
 
 /// By which visitors come.
-static vec2 FindGate(const LogicSolarSystem& ss) {
+static const LogicGameObject* FindGate(const LogicSolarSystem& ss) {
   for (const LogicStaticObject& object : ss.SortedStaticObjects)
-    if (object.m_data == LogicDataTables::Instance->GetStargate()) return ToWorld(object.GetPosition());
-  return {};
+    if (object.m_data == LogicDataTables::Instance->GetStargate()) return &object;
+  return nullptr;
 }
 
 /// A planet with the ships at its docks.
@@ -63,17 +63,18 @@ static void SwoopTo(vec2 view, float zoom) {
 }
 
 /// All of it: the star, the fire, the rivals, and the player's ship above the place of the action bar.
-static void ShowMatch(const LogicBlueStarMissionStats& match, std::optional<vec2> ship) {
+static void ShowMatch(const LogicBlueStarMissionStats& match, const std::optional<Rect>& ships) {
   const float radius = float(match.GetCurrentKillRadius()) * WorldUnitsPerLogicUnit;
   const float zoom = SolarSystemCamera::FindZoomFor(radius * 2.1f), bar = radius * 0.6f, margin = radius * 0.1f;
   vec2 view = SolarSystemCamera::Instance->FindViewOf({}, zoom);
-  if (ship)
-    view = SolarSystemCamera::FindViewWith({*ship - vec2{margin, bar}, *ship + vec2{margin, margin}}, view, zoom);
+  if (ships)
+    view =
+        SolarSystemCamera::FindViewWith({ships->lo - vec2{margin, bar}, ships->hi + vec2{margin, margin}}, view, zoom);
   SwoopTo(view, zoom);
 }
 
 void GoToDefaultPositionAndZoomForCurrentSystem() {
-  constexpr float time = 0.25f, towardsBase = 0.65f, homeZoom = 0.1f;
+  constexpr float time = 0.25f, homeZoom = 0.1f, aroundShips = 2;
   const LogicSolarSystem* const ss = CurrentSolarSystem();
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!ss || !player) return;
@@ -92,15 +93,19 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     camera.InterpolateTo(view, time);
     return camera.ZoomInterpolateTo(homeZoom, time, false);
   }
-  const std::optional<vec2> ships = FindOwnShips(*ss, player->Id);
+  const std::optional<Rect> ships = FindOwnShips(*ss, player->Id);
   if (ss->BlueStarStats) return ShowMatch(*ss->BlueStarStats, ships);
   vec2 place;
   float zoom = SolarSystemCamera::MinZoomFactor;
-  if (ships) place = *ships;
-  else if (const LogicGameObject* const base = FindOwnBase(*ss, *player))
-    place = ToWorld(base->GetPosition()) * towardsBase;
-  else if (const vec2 gate = FindGate(*ss); gate != vec2{})  // between it and the star, with both in view
-    place = gate * 0.5f, zoom = SolarSystemCamera::FindZoomFor(Length(gate) * 1.4f);
+  if (ships) {
+    const vec2 size = ships->Size();
+    place = ships->Centre(), zoom = SolarSystemCamera::FindZoomFor(std::max(size.x, size.y) + aroundShips);
+  } else {  // between the base or the gate and the star, with both in view
+    const LogicGameObject* const base = FindOwnBase(*ss, *player);
+    const LogicGameObject* const door = base ? base : FindGate(*ss);
+    const vec2 way = door ? ToWorld(door->GetPosition()) : vec2{};
+    place = way * 0.5f, zoom = SolarSystemCamera::FindZoomFor(Length(way) * 1.4f);
+  }
   SwoopTo(camera.FindViewOf(place, zoom), zoom);
 }
 
@@ -109,9 +114,11 @@ void FocusObject() {
   const LogicSolarSystem* const ss = CurrentSolarSystem();
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   if (camera.FocusObjectId == -1 || !ss || IsTransitioning) return;
-  auto* const view = ViewOf<ClientObject>(ss->GetGameObjectById(std::exchange(camera.FocusObjectId, -1)));
+  const LogicGameObject* const object = ss->GetGameObjectById(std::exchange(camera.FocusObjectId, -1));
+  auto* const view = ViewOf<ClientObject>(object);
   if (!view) return;
-  camera.InterpolateTo(camera.FindViewOf(view->GetWorldPosition(), zoom), time);
+  // Not where it shows from afar: berths spread there.
+  camera.InterpolateTo(camera.FindViewOf(ToWorld(object->GetPosition()), zoom), time);
   camera.ZoomInterpolateTo(zoom, time, false);
   Selected().SetSingle(view);
 }

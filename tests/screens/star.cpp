@@ -40,18 +40,48 @@ TEST_CASE("the camera begins where the player does, and a home comes back as he 
   SolarSystemCamera::HomeEncodedZoomPos = "";
 }
 
-TEST_CASE("in another star the camera swoops in on the player's ships") {
+TEST_CASE("in another star the camera swoops in on all ships of the player, or on his gate and the star") {
   SampleStar star(SampleStar::RedStar);
   Interface ui;
+  LogicSolarSystem& system = star.System();
+  const auto sees = [&](vec2 place) {
+    const Camera& camera = ui.Camera.GetCamera();
+    return Rect{{}, camera.Screen}.Contains(camera.ToScreen(place));
+  };
   GoToDefaultPositionAndZoomForCurrentSystem();
   CHECK(ui.Camera.GetZoomFactor() == 1);
   ui.Run(120);
-  CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(0.2));
-  float nearest = INFINITY;
+  CHECK(ui.Camera.GetZoomFactor() < 0.5);
+  for (const LogicCapitalShip& ship : system.SortedShips)
+    if (ship.OwnerPlayerId == 1) CHECK(sees(ToWorld(ship.GetPosition())));
+
+  for (LogicCapitalShip& ship : system.SortedShips)
+    if (ship.OwnerPlayerId == 1) ship.OwnerPlayerId = 2;
+  LogicGameObject* gate = nullptr;
+  for (LogicStaticObject& object : system.SortedStaticObjects)
+    if (object.m_data == LogicDataTables::Instance->GetStargate()) gate = &object;
+  REQUIRE(gate);
+  gate->OwnerPlayerId = 1;
+  GoToDefaultPositionAndZoomForCurrentSystem();
+  ui.Run(120);
+  CHECK(sees(ToWorld(gate->GetPosition())));
+  CHECK(sees({}));
+}
+
+TEST_CASE("a ship that is chosen from the fleet's list stands in the middle, also when one looked from afar") {
+  SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  star.SetZoom(SolarSystemCamera::MaxZoomFactor);
+  star.Run(60);
+  const LogicCapitalShip* docked = nullptr;
   for (const LogicCapitalShip& ship : star.System().SortedShips)
-    if (ship.OwnerPlayerId == 1)
-      nearest = std::min(nearest, Length(ToWorld(ship.GetPosition()) - ui.Camera.GetCameraPosition()));
-  CHECK(nearest < 2);
+    if (ship.OwnerPlayerId == 1 && ship.DockedObjectID() != -1) docked = &ship;
+  REQUIRE(docked);
+  ui.Camera.FocusObjectId = docked->ObjectID;
+  FocusObject();
+  ui.Run(120);
+  const vec2 view = ui.Camera.FindViewOf(ToWorld(docked->GetPosition()), 0.07f);
+  CHECK(Length(ui.Camera.GetCameraPosition() - view) < 0.1f);
 }
 
 TEST_CASE("a relay lists first what ends first, and offers another sector when it has the fragments") {

@@ -85,7 +85,7 @@ void ShowShips(const LogicPlayerInfo& player) {
   }
   if (!hasShips) Refuse("TID_HUD_MSG_NO_SHIPS");
   if (!next) return;
-  SolarSystemCamera::Instance->InterpolateTo(next->GetSelectionPosition(), 0.25f);
+  SolarSystemCamera::Instance->InterpolateTo(ToWorld(next->Ship.GetPosition()), 0.25f);
   SolarSystemCamera::Instance->ZoomInterpolateTo(0.2f, 0.25f, false);
   if (!UILayers::Instance->IsLandscape) {
     UILayers::Instance->GetDialogLayer().CloseAllLayerModalDialogs();
