@@ -50,7 +50,7 @@ N ConfirmCurrencySpendDialog::View() {
   N time = row(img("icons/time", 44).tint("mist"), txt("", "number").as(m_time)).gap(12);
   N sum = row(gap(), price.as(m_price), time.as(m_timeArea), gap()).gap(64).pad(0, 16);
   N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); });
-  N yes = Button("TID_OK", "green", [this] { OnConfirm(); }).as(m_confirm).name("yes");
+  N yes = Button("TID_OK", "green", [this] { OnConfirm(); }).name("yes");
   return Window("", txt().wrap().pad(0, 12).as(m_text), std::move(sum), Answers(std::move(no), std::move(yes)));
 }
 
@@ -61,7 +61,7 @@ void ConfirmCurrencySpendDialog::InitConfirmDialog(int resourceType, int resourc
   m_text.SetText(text);
   OnDialogConfirm = std::move(cb);
   m_amount.SetText(Amount(resourceAmount));
-  m_amount.Show(resourceAmount > 0);
+  m_price.Show(resourceAmount > 0);
   m_time.SetText(Duration(timeInSeconds));
   m_timeArea.Show(timeInSeconds > 0);
   const bool isKnown = resourceType >= 0 && resourceType < 3;

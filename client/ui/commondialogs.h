@@ -58,7 +58,7 @@ class ConfirmCurrencySpendDialog : public ModalDialogBase {
   bool IsFloatingDialog() const override { return false; }
 
  private:
-  Widget m_text, m_price, m_logo, m_amount, m_timeArea, m_time, m_confirm;
+  Widget m_text, m_price, m_logo, m_amount, m_timeArea, m_time;
 };
 
 /// A message with one button. Its callback hears of the end, also when the dialog is cancelled.
