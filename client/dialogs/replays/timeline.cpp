@@ -74,8 +74,7 @@ N ScheduledOrderItem::View() {
   return row(stack(N().w(48).h(48).as(m_picture)).w(48), texts.gap(2).grow(), txt("", "number").size(28).as(m_time),
              done.off().as(m_done),
              WithTooltip(IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }), Loc("TID_UI_CANCEL"))
-                 .name("cancel-order")
-                 .as(m_cancel))
+                 .name("cancel-order"))
       .gap(20)
       .h(96)
       .pad(20, 4)

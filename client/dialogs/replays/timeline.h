@@ -34,7 +34,7 @@ class ScheduledOrderItem : public Panel {
 
   CommandRef m_order;
   bool m_isCancelled = false;
-  Widget m_picture, m_title, m_description, m_time, m_done, m_cancel;
+  Widget m_picture, m_title, m_description, m_time, m_done;
 };
 
 /// A number of hours or minutes: 2.5
