@@ -128,7 +128,11 @@ static void Handle(ClientApplication& app, LogicMessageFullPlayerUpdate& m) {
     app.m_localPlayer->Id = m.m_playerId;
   }
   app.m_localPlayer->LoadFromFB(m.m_playerBinary);
-  if (!existed) Host().OnPlayerLoggedIn();
+  if (!existed) {
+    WriteLog(Severity::Information, Text("Received full player update for ", app.m_localPlayer->Name, " [",
+                                         m.m_playerBinary.size(), " bytes]"));
+    Host().OnPlayerLoggedIn();
+  }
   Host().OnLocalPlayerRefreshed(existed);
   const int level = app.m_localPlayer->XPManager.GetLevel();
   if (existed && level != oldLevel) Host().OnPlayerLevelUp(level);
