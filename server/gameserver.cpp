@@ -276,6 +276,8 @@ void GameServer::RefreshPlayerInfo(const Player& player) {
     info->playerInfoList.push_back(player.Data.CreateNewPlayerInfo());
     system->Schedule(info);
   }
+  for (const auto& [id, other] : m_players)  // the next update introduces him anew
+    if (other->Line && other->Line->KnownContacts.erase(player.Data.Id)) other->Push();
 }
 
 std::vector<uint8_t> GameServer::FindReplay(int64_t systemId) const {

@@ -244,6 +244,11 @@ TEST_CASE("two neighbours link, one trades in the other's home, and the tax arri
   host.PlayUntil([&] { return getLink(host) && getLink(guest); }, 5);
   CHECK(getLink(host) == guest.Player().Id);
   CHECK(getLink(guest) == host.Player().Id);
+  LogicMessageChangePlayerName naming;
+  naming.RequestedName = "Harbor";
+  host.Say(std::move(naming));
+  const auto& known = guest.Player().DiplomacyManager.PlayerInfos;
+  guest.PlayUntil([&] { return known.at(host.Player().Id).PlayerName == "Harbor"; }, 5);
 
   const LogicCapitalShipData* const transport = tables.GetTransportShip();
   LogicSpaceBuilding& gate = guest.FindBuilding(tables.GetDiplomacyCenter());
