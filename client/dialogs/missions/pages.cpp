@@ -10,7 +10,7 @@
 #include "net/messages/requests/simulation.h"
 
 N LayOutPage(N star, N texts, N buttons) {
-  return col(gap(), star.h(500), texts.gap(12), gap(), buttons.gap(16)).gap(16);
+  return col(gap(), star.h(540), texts.gap(12), gap(), buttons.gap(16)).gap(16);
 }
 
 FadingPages::FadingPages(N pages) : m_content(std::move(pages)) {
