@@ -27,11 +27,11 @@ void PopupBase::OnUpdate() {
 
 /// It hangs below its owner, as far as the screen has room.
 vec2 PopupBase::FindPlace() const {
-  constexpr float gap = 8;
+  constexpr float gap = 8, margin = 16;  // to its owner, to the sides of the screen
   const Rect owner = OwnerTransform.GetRect();
   const vec2 size = Root.GetRect().Size();
-  const float half = size.x / 2, right = Stage::The().Size().x - half;
-  return {std::clamp(owner.Centre().x, half, std::max(half, right)), std::max(owner.lo.y - gap, size.y)};
+  const float left = size.x / 2 + margin, right = Stage::The().Size().x - left;
+  return {std::clamp(owner.Centre().x, left, std::max(left, right)), std::max(owner.lo.y - gap, size.y)};
 }
 
 void PopupBase::Slide(bool isOut) {

@@ -59,7 +59,7 @@ TEST_CASE("in another star the camera swoops in on all ships of the player, or o
     if (ship.OwnerPlayerId == 1) ship.OwnerPlayerId = 2;
   LogicGameObject* gate = nullptr;
   for (LogicStaticObject& object : system.SortedStaticObjects)
-    if (object.m_data == LogicDataTables::Instance->GetStargate()) gate = &object;
+    if (!gate && object.m_data == LogicDataTables::Instance->GetStargate()) gate = &object;
   REQUIRE(gate);
   gate->OwnerPlayerId = 1;
   GoToDefaultPositionAndZoomForCurrentSystem();
