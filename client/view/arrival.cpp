@@ -40,11 +40,11 @@ static const LogicGameObject* FindOwnBase(const LogicSolarSystem& ss, const Logi
   return nullptr;
 }
 
-/// By which visitors come.
-static const LogicGameObject* FindGate(const LogicSolarSystem& ss) {
+/// The gate by which visitors come. A home without one has its first planet to show.
+static const LogicGameObject* FindSight(const LogicSolarSystem& ss) {
   for (const LogicStaticObject& object : ss.SortedStaticObjects)
     if (object.m_data == LogicDataTables::Instance->GetStargate()) return &object;
-  return nullptr;
+  return ss.OwnerPlayerId != 0 ? ss.GetHomePlanet() : nullptr;
 }
 
 /// A planet with the ships at its docks.
@@ -100,10 +100,10 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
   if (ships) {
     const vec2 size = ships->Size();
     place = ships->Centre(), zoom = SolarSystemCamera::FindZoomFor(std::max(size.x, size.y) + aroundShips);
-  } else {  // between the base or the gate and the star, with both in view
+  } else {  // between the base or the sight and the star, with both in view
     const LogicGameObject* const base = FindOwnBase(*ss, *player);
-    const LogicGameObject* const door = base ? base : FindGate(*ss);
-    const vec2 way = door ? ToWorld(door->GetPosition()) : vec2{};
+    const LogicGameObject* const sight = base ? base : FindSight(*ss);
+    const vec2 way = sight ? ToWorld(sight->GetPosition()) : vec2{};
     place = way * 0.5f, zoom = SolarSystemCamera::FindZoomFor(Length(way) * 1.4f);
   }
   SwoopTo(camera.FindViewOf(place, zoom), zoom);
