@@ -96,7 +96,13 @@ static void Handle(Player& player, LogicMessageRequestDiplomacyContact& m) {
   if (!asked || own.HasEstablishedDiplomaticRelationsWith(m.targetPlayerId) || !IsFree(own, m.buildingIndex)) return;
   LogicDiplomacyManager& others = asked->Data.DiplomacyManager;
   const auto refuse = [&](int reason) { player.Notify(reason, true); };
-  if (HasAsked(*asked, player)) return Accept(player, *asked, m.buildingIndex);  // both want it
+  if (HasAsked(*asked, player)) {  // both want it
+    player.Notify(Info::DiplomacyRequest_SentSuccessfully);
+    Accept(player, *asked, m.buildingIndex);
+    if (own.HasEstablishedDiplomaticRelationsWith(m.targetPlayerId))
+      WriteTo(player, Letter::DIPLOMACY_REQUEST_ACCEPTED, *asked);
+    return;
+  }
   if (HasAsked(player, *asked) || own.HasOutgoingRequestForBuilding(m.buildingIndex))
     return refuse(Info::DiplomacyRequest_AlreadyWaitingForResponse);
   if (!others.HasFreeDiplomacySlots()) return refuse(Info::DiplomacyRequest_OtherPlayersSlotsFull);

@@ -216,6 +216,17 @@ TEST_CASE("a native asks for a link, and another one says yes") {
   REQUIRE(diplomacy.m_diplomacyContacts.size() == 1);
   CHECK(diplomacy.m_diplomacyContacts[0].playerId == asked);
   CHECK(host.Data.InboxManager.m_messagesList.size() == 2);
+
+  // Who asks a native that has asked him reads of the link, too.
+  BareClient& guest = company.Guest;
+  guest.Listen();
+  REQUIRE(guest.Data.DiplomacyManager.m_incomingRequests.size() == 1);
+  LogicMessageRequestDiplomacyContact answer;
+  answer.targetPlayerId = guest.Data.DiplomacyManager.m_incomingRequests[0];
+  guest.Say(std::move(answer));
+  guest.Listen();
+  CHECK(guest.Data.DiplomacyManager.m_diplomacyContacts.size() == 1);
+  CHECK(guest.Data.InboxManager.m_messagesList.size() == 2);
 }
 
 TEST_CASE("two neighbours link, one trades in the other's home, and the tax arrives until the link ends") {
