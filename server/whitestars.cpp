@@ -28,7 +28,8 @@ static size_t GetSizeBucket(int numMembers) {
 
 // The search
 
-void WhiteStars::Search(Alliance& alliance, int matchSize, const std::vector<int64_t>& excluded) {
+void WhiteStars::Search(const Player& officer, int matchSize, const std::vector<int64_t>& excluded) {
+  Alliance& alliance = *m_server.FindAlliance(officer.Data.AllianceId);
   LogicStarManager& war = alliance.Data.CurrentWhiteStar;
   alliance.Refresh();
   std::vector<LogicAllianceMember> members = GetEligibleMembers(alliance);
@@ -41,17 +42,14 @@ void WhiteStars::Search(Alliance& alliance, int matchSize, const std::vector<int
   war.Searching = true;
   war.SearchStartedTimestamp = LogicTime::GetCurrentTimestamp();
   war.MaxSearchTimestamp = LogicTime::GetFutureTimestamp(SecondsOfSearch);
-  LogicStreamEntry entry;
-  entry.EntryType = LogicStreamEntry::AlliancePvPMatchEnteredQueue;
-  alliance.Tell(entry);
+  alliance.Tell(LogicStreamEntry::AlliancePvPMatchEnteredQueue, officer);
   TellAll(alliance);
 }
 
-void WhiteStars::Cancel(Alliance& alliance) {
+void WhiteStars::Cancel(const Player& officer) {
+  Alliance& alliance = *m_server.FindAlliance(officer.Data.AllianceId);
   if (!std::exchange(alliance.Data.CurrentWhiteStar.Searching, false)) return;
-  LogicStreamEntry entry;
-  entry.EntryType = LogicStreamEntry::AlliancePvPMatchCancelled;
-  alliance.Tell(entry);
+  alliance.Tell(LogicStreamEntry::AlliancePvPMatchCancelled, officer);
   TellAll(alliance);
 }
 
@@ -67,7 +65,8 @@ void WhiteStars::SendStatus(Player& player, bool withEligibleMembers) const {
   }
   if (withEligibleMembers) {
     alliance.Refresh();
-    status.EligibleMembers = GetEligibleMembers(alliance);
+    status.EligibleMembers =
+        war.Searching ? alliance.Data.Server_MembersParticipatingInWSSearch : GetEligibleMembers(alliance);
   }
   player.Send(std::move(status));
 }

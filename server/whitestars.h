@@ -16,8 +16,8 @@ class WhiteStars {
  public:
   explicit WhiteStars(GameServer& server) : m_server(server) {}
 
-  void Search(Alliance& alliance, int matchSize, const std::vector<int64_t>& excluded);
-  void Cancel(Alliance& alliance);
+  void Search(const Player& officer, int matchSize, const std::vector<int64_t>& excluded);
+  void Cancel(const Player& officer);
   void SendStatus(Player& player, bool withEligibleMembers) const;
   /// Starts the wars that have their two sides, or for which the search has lasted long enough.
   void Update();

@@ -35,12 +35,10 @@ static void Handle(Player& player, LogicMessageSetOptInToWhiteStar& m) {
 
 static void Handle(Player& player, LogicMessageSearchForWhiteStar& m) {
   if (IsRefusedInMaintenance(player)) return;
-  player.Server.m_whiteStars.Search(*player.Server.FindAlliance(player.Data.AllianceId), m.MatchSize, m.ExclusionList);
+  player.Server.m_whiteStars.Search(player, m.MatchSize, m.ExclusionList);
 }
 
-static void Handle(Player& player, LogicMessageCancelWhiteStarSearch&) {
-  player.Server.m_whiteStars.Cancel(*player.Server.FindAlliance(player.Data.AllianceId));
-}
+static void Handle(Player& player, LogicMessageCancelWhiteStarSearch&) { player.Server.m_whiteStars.Cancel(player); }
 
 static void Handle(Player& player, LogicMessageAskForWhiteStarStatus& m) {
   player.Server.m_whiteStars.SendStatus(player, !m.SkipEligibleMembers);

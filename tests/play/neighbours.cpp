@@ -176,7 +176,10 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   CHECK(alliance->m_lstMembers.size() == 7);
   LogicMessageSearchForWhiteStar search;
   search.MatchSize = 5;
-  company.Host.Say(std::move(search));
+  CHECK(company.Host.Ask<LogicMessageWhiteStarStatusUpdate>(std::move(search)).EligibleMembers.size() == 5);
+  const auto* const news = company.Host.Find<LogicMessageAllianceChatEntries>();
+  REQUIRE((news && news->m_lstChatEntries[0].sender));
+  CHECK(news->m_lstChatEntries[0].sender->PlayerID == company.Host.Id);
   company.Host.Listen(33000);
   REQUIRE(company.Host.Data.WhiteStarInfo);
   CHECK(company.Host.Data.WhiteStarInfo->StarID != 0);
