@@ -26,6 +26,8 @@ static std::string GetCurrentResolution() {
   return Loc("TID_CURRENT_RESOLUTION", mode.Width, mode.Height);
 }
 
+static constexpr float c_rowHeight = 96;
+
 /// Where there is no games service, nothing tells of one.
 N SettingsDialog::View() {
   const auto signInOrOut = [] {
@@ -40,7 +42,7 @@ N SettingsDialog::View() {
           .pad(24, 14));
   if (!Games().IsAvailable()) account.off();
   return Window("TID_UI_SETTINGS", account.frame("frame/row").tint("edge").name("account"),
-                List(m_rows, 12).h(1250).grow());
+                List(m_rows).h(1344).grow());
 }
 
 void SettingsDialog::OnUpdate() {
@@ -57,7 +59,7 @@ void SettingsDialog::OnUpdate() {
 
 Widget SettingsDialog::AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const {
   Widget text;
-  N face = row(txt(label, "strong").fit(28).as(text).grow()).gap(20).pad(24, 16);
+  N face = row(txt(label, "strong").fit(28).as(text).grow()).gap(20).h(c_rowHeight).pad(24, 0);
   if (!picture.empty()) face.add(img(picture, 56));
   Add(m_rows->Container, btn(std::move(click), std::move(face)).frame("frame/row").tint("edge"));
   return text;
@@ -65,7 +67,7 @@ Widget SettingsDialog::AddButton(std::string_view picture, std::string_view labe
 
 Checkbox& SettingsDialog::AddToggle(std::string_view label, bool isOn, std::function<void(bool)> change) const {
   Ref<Checkbox> checkbox;
-  Add(m_rows->Container, WithSwitch(txt(label, "strong").fit(28), checkbox));
+  Add(m_rows->Container, WithSwitch(txt(label, "strong").fit(28), checkbox).h(c_rowHeight));
   checkbox->SetChecked(isOn, true);
   checkbox->OnToggleChanged = [change = std::move(change)](bool on) {
     change(on);

@@ -24,7 +24,7 @@ void Checkbox::OnUpdate() {
 N WithSwitch(N label, Ref<Checkbox>& checkbox) {
   N box = Build(checkbox);
   const Widget control = box.Get();
-  return btn([control] { control.Tell(Event::Click); }, row(label.grow(), std::move(box)).gap(20).pad(24, 4))
+  return btn([control] { control.Tell(Event::Click); }, row(label.grow(), std::move(box)).gap(20).pad(24, 0))
       .frame("frame/row")
       .tint("edge");
 }

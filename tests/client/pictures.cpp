@@ -63,6 +63,7 @@ struct Photographer {
   void ShowHome() const;
   void ShowBattle() const;
   void ShowWhiteStar() const;
+  void ShowBlueStar() const;
   void ShowChat() const;
 };
 
@@ -121,6 +122,15 @@ void Photographer::ShowWhiteStar() const {
                    {{600, 800}, 602, 2, {"Barrage", "MirrorShield"}}});
   Play(4);
   Save("whitestar");
+}
+
+void Photographer::ShowBlueStar() const {
+  LogicSolarSystem& star = Visit(SampleStar::BlueStar);
+  SendBattleships(star, {},
+                  {{{2800, -5200}, LocalPlayer()->Id, 0, {"Laser", "AreaShield"}},
+                   {{3900, -4600}, 77, 0, {"Battery", "PassiveShield"}}});
+  Play(4);
+  Save("bluestar");
 }
 
 void Photographer::ShowChat() const {
@@ -187,5 +197,6 @@ TEST_CASE("pictures for the documents" * doctest::skip()) {
     he.ShowChat();
     he.ShowBattle();
     he.ShowWhiteStar();
+    he.ShowBlueStar();
   }
 }
