@@ -282,7 +282,7 @@ void GameServer::RefreshPlayerInfo(const Player& player) {
 
 std::vector<uint8_t> GameServer::FindReplay(int64_t systemId) const {
   HostedSystem* system = FindSystem(systemId);
-  if (system && system->IsRecording()) return Replays::Pack(system->Wake());
+  if (system && system->IsRecording() && !system->IsOver()) return Replays::Pack(system->Wake());
   const std::string kept = m_replays.Read(systemId).value_or("");
   return {kept.begin(), kept.end()};
 }

@@ -26,7 +26,7 @@ class Player final : public LogicHumanPlayerListener {
   // His search for a mission
   bool SearchesWithAlliance = false;
   bool AwaitsRunningStar = false;  // which will soon say whether it has room for him
-  int BlueStarScore = 0;  // of the ship he has committed
+  int BlueStarScore = 0;           // of the ship he has committed
 
   void Send(LogicMessage&& message);
   void Notify(int simpleInfoType, bool isError = false, const std::string& param = "");

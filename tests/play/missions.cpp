@@ -139,6 +139,9 @@ static void CheckReplay(HeadlessClient& client, int64_t star, const std::map<int
     CAPTURE(subtick);
     REQUIRE(replayed->CalculateChecksum() == checksum);
   }
+  while (replayed->m_star) replayed->Subtick();
+  CHECK(replayed->CurrentSubtick ==
+        client.Heard().Replay->EndSubtickOrTick);  // though others still look at what is left
 }
 
 /// Two allies find it together, play and read how it ends.
