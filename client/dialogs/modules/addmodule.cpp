@@ -1,5 +1,6 @@
 #include "client/dialogs/modules/addmodule.h"
 
+#include "client/dialogs/modules/modulestats.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
@@ -41,8 +42,9 @@ Widget AddModuleDialog::GetLine(const LogicModuleData& module) const {
 // One module that fits
 
 N InstallModuleItem::View() {
-  N price = row(img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8);
-  N texts = col(txt("", "strong").fit(28).as(m_title), txt("", "small").as(m_levelText)).gap(4);
+  N price = row(gap(), img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8).w(130);
+  N heading = row(txt("", "strong").fit(28).as(m_title).grow(), txt("", "small").as(m_levelText)).gap(16);
+  N texts = col(std::move(heading), txt("", "small").wrap().as(m_description)).gap(4);
   N face = row(img("modules/Battery", 96).as(m_picture), texts.grow(),
                txt("TID_UI_REMOVE", "strong").ink("RedPreset_Light").off().as(m_removal), price.as(m_priceArea));
   return btn([this] { OnButtonClicked(); }, face.gap(24).pad(24, 12)).frame("frame/row").tint("own");
@@ -60,6 +62,7 @@ void InstallModuleItem::SetModule(const LogicModuleData& module, const LogicModu
   m_picture.SetLook("modules/" + module.Icon);
   m_title.SetTextId(module.TID);
   m_levelText.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", unlocked + 1));
+  m_description.SetText(DescribeModule(module));
   m_removal.Show(isForUninstall);
   m_priceArea.Show(m_module && module.BCCost[m_level] > 0);
   m_price.SetText(Amount(module.BCCost[m_level]));

@@ -30,5 +30,5 @@ class InstallModuleItem : public Panel {
 
   int m_shipId = -1, m_slotIndex = -1, m_level = 0;
   const LogicModuleData* m_module = nullptr;  // none: the slot is emptied
-  Widget m_picture, m_title, m_levelText, m_removal, m_priceArea, m_price;
+  Widget m_picture, m_title, m_levelText, m_description, m_removal, m_priceArea, m_price;
 };

@@ -231,6 +231,11 @@ void ModuleStats::AddPrices() const {
   m_rows.Add("TID_MODULE_INSTALL_PRICE_STAT", Number(m.BCCost)).Icon(0);
 }
 
+std::string DescribeModule(const LogicModuleData& module) {
+  const std::string description = Loc(module.TID_Description);
+  return description.substr(0, description.find("\n\n"));  // what it does; the rest tells how
+}
+
 void AddModuleStats(const LogicModuleData& module, int level, LogicModuleData::StarType star, InfoRows& rows) {
   const ModuleStats stats(module, level, star, rows);
   stats.AddUse();

@@ -1,6 +1,7 @@
 #include "client/dialogs/modules/shipmodules.h"
 
 #include "client/dialogs/modules/addmodule.h"
+#include "client/dialogs/modules/modulestats.h"
 #include "client/dialogs/modules/technology.h"
 #include "client/player/queries.h"
 #include "client/ui/lists.h"
@@ -108,9 +109,8 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
     return m_install.Show(reason.empty());
   }
   const LogicModuleData& data = *module->m_data;
-  const std::string description = Loc(data.TID_Description);
   m_title.SetTextId(data.TID);
-  m_description.SetText(description.substr(0, description.find("\n\n")));  // what it does; the rest tells how
+  m_description.SetText(DescribeModule(data));
   m_install.Show(LocalPlayer()->TechManager.CanInstallModuleForSlot(slot->SlotType, data.m_dataIndex) ||
                  LogicInstallModuleCommand::CanUninstallModuleSlot(slot->SlotType));
 }
