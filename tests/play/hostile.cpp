@@ -190,6 +190,13 @@ const struct {
        CHECK(i.Data.AllianceRole == AllianceMemberRole::Member);
        CHECK(i.Data.InboxManager.m_messagesList.empty());
      }},
+    {"edits an alliance while he has none",
+     [](Intruder& i) {
+       i.LogIn();
+       LogicMessageEditAlliance edit;
+       edit.AllianceEditInfo.m_allianceName = "Nobody";
+       i.Say(std::move(edit));
+     }},
     {"wants back what he never paid",
      [](Intruder& i) {
        i.LogIn();

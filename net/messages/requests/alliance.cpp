@@ -35,7 +35,7 @@ bool LogicMessageCreateAlliance::ValidateParameters(const LogicHumanPlayer& play
 }
 
 bool LogicMessageEditAlliance::ValidateParameters(const LogicHumanPlayer& player) {
-  return IsRegion(Region) && AllianceEditInfo.m_allianceId == player.AllianceId &&
+  return IsRegion(Region) && player.AllianceId != 0 && AllianceEditInfo.m_allianceId == player.AllianceId &&
          LogicAllianceMember::CanEditAllianceSettings(player.AllianceRole) &&
          IsAllianceName(AllianceEditInfo.m_allianceName) && IsAllowedMinInfluence(MinInfluence) &&
          IsDescription(NewDescription.value_or("")) && AllianceEditInfo.m_badge.Validate();
