@@ -24,7 +24,8 @@ N TradeDialog::View() {
                       "TID_TRADE_DLG_DISTANCE_COLUMN", [this] { SortByDestination(); }, m_byDestination),
                   gap(),
                   column(
-                      "TID_TRADE_DLG_REWARD_COLUMN", [this] { SortByReward(); }, m_byReward));
+                      "TID_TRADE_DLG_REWARD_COLUMN", [this] { SortByReward(); }, m_byReward),
+                  N().w(62));  // where the rows have their check mark
   N timer = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_timer)).gap(10).as(m_timerArea);
   N outpost = row(txt("", "head").fit(28).as(m_outpost).grow(), std::move(timer)).gap(16);
   N cargo = row(txt("", "head").fit(28).as(m_cargo).grow(), txt("", "number").size(30).as(m_capacity)).gap(16);
