@@ -153,7 +153,8 @@ TEST_CASE("the store fills a storage as far as there is room, and what finds non
     ui.Run();
     return bool(Find(half->Root, text));
   };
-  CHECK((shows(0, "+ 500") && shows(700, "+ 300") && shows(700, "9") && half->Root.Get()->Alpha == 1));
+  CHECK((shows(0, "+ 500") && shows(700, "+ 300") && shows(700, "9") && shows(700, Loc("TID_IAP_DIALOG_FILL_BY", 30)) &&
+         half->Root.Get()->Alpha == 1));
   CHECK((shows(1000, Loc("TID_IAP_RESOURCE_FULL")) && half->Root.Get()->Alpha == 0.5f));
 }
 

@@ -97,6 +97,13 @@ static int GetAmount(const LogicIAPData& data, const LogicHumanPlayer& player) {
   return data.CreditsFillPct > 0 ? request.GetNumCreditsToPurchase(player) : request.GetNumFuelToPurchase(player);
 }
 
+/// What it fills, in percent: where less is missing, less.
+static int GetFilledShare(const LogicIAPData& data, const LogicHumanPlayer& player) {
+  const LogicEconomyManager& economy = player.EconomyManager;
+  const int storage = data.CreditsFillPct > 0 ? economy.MaxBCStorage : economy.MaxFuelStorage;
+  return int(std::lround(100. * GetAmount(data, player) / std::max(storage, 1)));
+}
+
 bool StoreItem::IsNeedless(const LogicHumanPlayer& player) const {
   return std::ranges::any_of(LogicDataTables::Instance->m_lstInAppPurchases, [&](const LogicIAPData& other) {
     const bool fillsTheSame = (m_data.CreditsFillPct > 0 ? other.CreditsFillPct : other.FuelFillPct) > 0;
@@ -112,7 +119,8 @@ void StoreItem::OnUpdate() {
   const bool hasRoom = price > 0;
   m_amount.Show(hasRoom);
   m_amount.SetText("+ " + Amount(GetAmount(m_data, *player)));
-  m_description.SetText(hasRoom ? Loc("TID_IAP_DIALOG_FILL_BY", GetShare(m_data)) : Loc("TID_IAP_RESOURCE_FULL"));
+  m_description.SetText(hasRoom ? Loc("TID_IAP_DIALOG_FILL_BY", GetFilledShare(m_data, *player))
+                                : Loc("TID_IAP_RESOURCE_FULL"));
   m_buy.Show(hasRoom);
   m_price.SetText(Amount(price));
   Root.SetAlpha(hasRoom ? 1 : 0.5f);
