@@ -2,6 +2,7 @@
 
 #include "client/ui/layer.h"
 #include "engine/ui/field.h"
+#include "engine/ui/stage.h"
 
 static std::string GetTitle(std::string_view id) { return Loc(id.empty() ? "TID_CONFIRM_DLG_TITLE" : id); }
 
@@ -112,6 +113,8 @@ void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_v
   OnDialogConfirm = std::move(cb);
   m_cancel.Show(allowCancel);
   CloseButton.Show(allowCancel);
+  Stage::The().Select(m_name);  // to be typed over at once
+  m_name.As<Field>()->SelectAll();
 }
 
 /// Much of the game waits for a new player's name: who leaves with the back key keeps the one that is suggested.

@@ -5,6 +5,7 @@
 #include "client/ui/hints.h"
 #include "client/ui/layer.h"
 #include "client/ui/tooltip.h"
+#include "engine/ui/field.h"
 #include "tests/screens/interface.h"
 
 /// Counts how it ends.
@@ -53,7 +54,8 @@ TEST_CASE("a dialog that must be answered lets the one below it close, and stays
   Interface ui;
   const Ref<TestDialog> below = ui.Modal().AddObject<TestDialog>();
   const Ref<ChangeNameDialog> name = ui.Modal().AddObject<ChangeNameDialog>();
-  name->InitChangeNameDialog("Name", "", "", 14, nullptr, false);
+  name->InitChangeNameDialog("Name", "", "Pioneer", 14, nullptr, false);
+  CHECK((ui.Screen.Selected && ui.Screen.Selected.As<Field>()->GetSelected() == "Pioneer"));
   ui.Modal().CloseAllLayerModalDialogs();
   ui.Run(30);
   CHECK((!below && name));
