@@ -11,6 +11,7 @@
 #include "client/view/touch/pickmode.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
+#include "logic/commands/world/ships.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/tutorial/tutorialstep.h"
@@ -175,8 +176,24 @@ std::string ClientTutorialHelper::BuildShip(const LogicCapitalShipData& kind) {
   return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_PRODUCTION");
 }
 
+/// The planet over which a ship has to fly when the straight way crosses sectors that nobody has explored.
+static const LogicPlanet* FindDetour(const LogicCapitalShip& ship, const LogicStaticObject& destination) {
+  const auto isOpen = [](LogicVector2 from, const LogicStaticObject& to) {
+    return !LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(*CurrentSolarSystem(), from,
+                                                                          to.GetDockPosition(0));
+  };
+  const LogicVector2 start = ship.GetBasePosition();
+  if (isOpen(start, destination)) return nullptr;
+  return FindNearest<LogicPlanet>(ship, [&](const LogicPlanet& planet) {
+    return planet.ObjectID != ship.DockedObjectID() && isOpen(start, planet) &&
+           isOpen(planet.GetDockPosition(0), destination);
+  });
+}
+
 std::string ClientTutorialHelper::MoveShip(const ClientCapitalShip& ship, const LogicStaticObject& destination,
                                            std::string_view selectShipTID, std::string_view selectDestinationTID) {
+  if (const LogicPlanet* const detour = FindDetour(ship.Ship, destination))
+    return MoveShip(ship, *detour, selectShipTID, "TID_TUT_MOVE_TO_PLANET");
   if (!ship.IsSelected()) return PointAt(&ship, selectShipTID, Loc(ship.Ship.m_data->TID));
   if (ship.IsPreparingToDepart()) {
     const LogicStaticObject* const next = ship.m_moveHelper ? ship.m_moveHelper->GetFirstDestination() : nullptr;

@@ -16,7 +16,9 @@
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/shownstar.h"
+#include "client/view/staticobject.h"
 #include "client/view/touch/camera.h"
+#include "client/view/touch/pickmode.h"
 #include "client/view/transitions.h"
 #include "engine/ui/stage.h"
 #include "logic/players/humanplayer.h"
@@ -131,6 +133,23 @@ static ModalDialogBase* FindDialogOf(const Widget& control) {
   return nullptr;
 }
 
+/// In landscape, dialogs leave the star in reach, but may hide the next thing to touch. Objects come out by themselves
+/// from under one that stands at the side.
+static ModalDialogBase* FindDialogOver(const TutorialTarget& target) {
+  if (!IsLandscape() || !target) return nullptr;
+  Rect place = target.Control.GetRect();
+  if (const ClientObject* const view = target.View.Get()) {
+    place.lo = place.hi = ToUnits(SolarSystemCamera::Instance->GetCamera().ToScreen(view->GetSelectionPosition()));
+    if (!FreeRoom(Rank::Star, Stage::The().Size().x).Contains(place.lo)) return nullptr;
+  }
+  const Widget& dialogs = UILayers::Instance->GetDialogLayer().Root;
+  for (size_t i = dialogs.ItemCount(); i-- > 0;)
+    if (auto* const dialog = dialogs.Item(i).As<ModalDialogBase>();
+        dialog && !dialog->Closing && Overlap(dialog->Root.GetRect(), place))
+      return dialog;
+  return nullptr;
+}
+
 /// One into which it has led is in the way as soon as it leads on. What the player has opened himself is so only where
 /// it covers the next thing to touch; upright that may be a question, which he answers.
 ModalDialogBase* ClientTutorialManager::FindDialogToLeave() {
@@ -140,12 +159,23 @@ ModalDialogBase* ClientTutorialManager::FindDialogToLeave() {
     m_dialogs.emplace_back(dialog);
     return IsLandscape() ? FindDialogOver(*dialog) : nullptr;
   }
-  return !target || IsInDialog(target.Control) || m_dialogs.empty() ? nullptr : m_dialogs.back().Get();
+  if (!target || IsInDialog(target.Control)) return nullptr;
+  if (ModalDialogBase* const dialog = FindDialogOver(target)) return dialog;
+  return m_dialogs.empty() ? nullptr : m_dialogs.back().Get();
+}
+
+/// While the player looks for a place, taps do nothing else. It may be for something that he has begun himself.
+static bool IsPickInTheWay(const TutorialTarget& target) {
+  const PickMode& pick = *PickMode::Instance.Get();
+  const bool isPlace = dynamic_cast<const ClientStaticObject*>(target.View.Get());
+  return target && pick.IsInPlacementOrMovementMode() && !(isPlace && pick.IsPicking(PickMode::StaticObject));
 }
 
 void ClientTutorialManager::ShowAction() {
   std::string action = m_helper->GetCurrentAction();
   if (const ModalDialogBase* const dialog = FindDialogToLeave()) action = m_helper->Close(*dialog);
+  else if (IsPickInTheWay(m_helper->HighlightObject))
+    action = m_helper->PointAt(PickMode::Instance->CancelButton, "TID_UI_CANCEL");
   const TutorialTarget& target = m_helper->HighlightObject;
   const bool isInDialog = IsInDialog(target.Control), isDialogOpen = UILayers::Instance->IsShowingModalContent();
   m_section->SetAction(action);

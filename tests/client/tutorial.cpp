@@ -1,5 +1,8 @@
 #include <doctest/doctest.h>
 
+#include <random>
+
+#include "client/hud/selectionbar.h"
 #include "client/player/objectives.h"
 #include "client/player/queries.h"
 #include "client/tutorial/guides/guides.h"
@@ -50,15 +53,39 @@ static void Follow(PlayedClient& client) {
   if (PickMode::Instance->IsInPlacementOrMovementMode()) ChoosePlace(client);
 }
 
-static void FollowUntil(PlayedClient& client, const std::function<bool()>& isSo) {
+/// Looks around, opens this and that, and begins what nobody has asked for.
+static void Wander(PlayedClient& client, std::mt19937& random) {
+  const int what = int(random() % 24);
+  const vec2 middle = ToPixels(Stage::The().Size()) * 0.5f;
+  const vec2 step{float(random() % 400) - 200, float(random() % 400) - 200};
+  if (UILayers::Instance->IsShowingModalContent()) {
+    if (what < 4) client.Press(Key::Escape);
+  } else if (what == 0) {
+    client.Scroll(middle, float(random() % 7) - 3);
+  } else if (what == 1) {
+    client.Drag(middle, middle + step);
+  } else if (what < 4) {
+    client.Press(middle + step);
+    client.RunFrame();
+    client.Release();
+  } else if (what < 7) {
+    const RadialSelectionBar& bar = *RadialSelectionBar::Instance.Get();
+    const Widget button = what == 4 ? bar.ButtonLeft() : what == 5 ? bar.ButtonRight() : bar.ButtonBottom();
+    if (button && button.Get()->IsActive()) client.Tap(button);
+  }
+  client.Run(0.5);
+}
+
+static void FollowUntil(PlayedClient& client, const std::function<bool()>& isSo, std::mt19937* distraction = nullptr) {
   for (int seconds = 0; seconds < 1500 && !isSo(); ++seconds) {
     client.Run(1);
+    if (distraction && !isSo()) Wander(client, *distraction);
     if (!isSo()) Follow(client);
   }
 }
 
 /// Through the tutorial, then through each objective for which he asks for help.
-static void PlayTutorial(int seed, vec2 screen) {
+static void PlayTutorial(int seed, vec2 screen, std::mt19937* distraction = nullptr) {
   CAPTURE(seed);
   CAPTURE(screen.x);
   const TestFolder folder;
@@ -67,7 +94,8 @@ static void PlayTutorial(int seed, vec2 screen) {
   client.Start();
   const LogicTutorialManager& tutorial = LocalPlayer()->TutorialManager;
   const auto& ships = LocalPlayer()->ShipInventory.AllShips;
-  FollowUntil(client, [&] { return !tutorial.IsHardTutorialActive(); });
+  FollowUntil(
+      client, [&] { return !tutorial.IsHardTutorialActive(); }, distraction);
   CAPTURE(tutorial.TutorialStep);
   REQUIRE(!tutorial.IsHardTutorialActive());
   CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
@@ -75,10 +103,12 @@ static void PlayTutorial(int seed, vec2 screen) {
 
   for (int objective = 1; objective <= 5; ++objective) {
     CAPTURE(objective);
+    while (distraction && UILayers::Instance->GetDialogLayer().HasOpenChildren()) client.Press(Key::Escape);
     if (!client.Shows("show-me-how")) client.Tap("player-info");
     client.RunUntil([&] { return client.Shows(Loc("TID_UI_SHOW_ME_HOW_HINT")); });
     client.Tap("show-me-how");
-    FollowUntil(client, [&] { return tutorial.m_lastTutorialObjectiveCompleted == objective; });
+    FollowUntil(
+        client, [&] { return tutorial.m_lastTutorialObjectiveCompleted == objective; }, distraction);
     REQUIRE(tutorial.m_lastTutorialObjectiveCompleted == objective);
     CHECK(ships.size() == numShips);
   }
@@ -101,6 +131,17 @@ TEST_CASE("a player who asks how an objective is reached is shown the way to it"
   const auto getProgress = [] { return LocalPlayer()->GoalManager.Slots.at(0).Goal->Progress; };
   FollowUntil(client, [&] { return getProgress() > 0; });
   CHECK(getProgress() > 0);
+}
+
+TEST_CASE("who has begun something that is in the way is led out of it first") {
+  PlayedHome home(PlayedHome::WithObjectives);
+  ShowObjectiveTutorial = true;
+  home.Client.Run(1);
+  REQUIRE(ClientTutorialManager::Instance->GetTarget());
+  PickMode::Instance->EnterPlacementMode(*LogicDataTables::Instance->GetShipyard(),
+                                         *home.Client.System().GetHomePlanet());
+  home.Client.Run(0.5);
+  CHECK(ClientTutorialManager::Instance->GetTarget().Control == PickMode::Instance->CancelButton);
 }
 
 TEST_CASE("a player is not asked for what he can't pay: he is led to earn it") {
@@ -146,5 +187,12 @@ TEST_CASE("there is a guide to each step of the tutorial, and to each of its obj
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("whatever his home is like, a new player who does what is marked gets through all of it") {
     for (int seed = 1; seed <= 20; ++seed) PlayTutorial(seed, seed % 2 ? vec2{1080, 1920} : vec2{1920, 1080});
+  }
+
+  TEST_CASE("so does one who is easily distracted") {
+    for (int seed = 1; seed <= 20; ++seed) {
+      std::mt19937 distraction{uint32_t(seed)};
+      PlayTutorial(seed, seed % 4 ? vec2{1366, 768} : vec2{1080, 1920}, &distraction);
+    }
   }
 }

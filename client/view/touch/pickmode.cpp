@@ -12,7 +12,7 @@
 
 N PickMode::View() {
   N prompt = row(txt("", "strong").as(m_promptText).wrap().grow(),
-                 Button("TID_UI_CANCEL", "RedPreset", [this] { OnCancelPlacementButtonClicked(); }));
+                 Button("TID_UI_CANCEL", "RedPreset", [this] { OnCancelPlacementButtonClicked(); }).as(CancelButton));
   return prompt.gap(24).pad(28, 20).frame("frame/panel").place({{}, {}, {}, {}, {980, 0}}).off();
 }
 

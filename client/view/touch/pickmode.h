@@ -23,6 +23,7 @@ class PickMode : public Panel {
   }
 
   bool IsInPlacementOrMovementMode() const { return m_pick || m_placement; }
+  Widget CancelButton;
   void OnTap(vec2 pixel);
   void OnCancelPlacementButtonClicked();
 
