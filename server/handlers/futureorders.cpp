@@ -45,21 +45,24 @@ static int CountOwnOrders(const CommandsByTick& orders, int64_t playerId) {
   return count;
 }
 
+static std::vector<uint8_t> Pack(CommandRef order) {
+  Writer writer;
+  IoCommand(writer, order);
+  return writer.m_bytes;
+}
+
 static void Handle(Player& player, LogicMessageAddFutureCommand& m) {
+  constexpr size_t longest = 200;  // bytes: those of all allies travel in one message
   const auto plans = FindPlans(player, m.SolarSystemId);
-  if (!plans || CountOwnOrders(plans->Shared, player.Data.Id) >= Globals().MaxScheduledOrders) return;
+  if (!plans || CountOwnOrders(plans->Shared, player.Data.Id) >= Globals().MaxScheduledOrders ||
+      Pack(m.FutureCommand).size() > longest)
+    return;
   int& tick = m.FutureCommand->ScheduledSubtickOrTick;
   tick = std::max(tick, plans->Star.Wake().m_tickConfig->LastSimulatedTick + 1);  // it may have run meanwhile
   plans->Star.CorrectOrder(player, *m.FutureCommand);
   plans->Shared[tick].push_back(m.FutureCommand);
   plans->Orders.FutureCommandsByTick[tick].push_back(m.FutureCommand);
   SendPlansToAllies(player, plans->Star);
-}
-
-static std::vector<uint8_t> Pack(CommandRef order) {
-  Writer writer;
-  IoCommand(writer, order);
-  return writer.m_bytes;
 }
 
 /// Only his own: whose an order is stands in its bytes.

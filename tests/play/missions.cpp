@@ -504,6 +504,22 @@ TEST_CASE("in a white star an order for the future runs in its tick, and only al
   CHECK(war.First.IsInStep(100));
 }
 
+TEST_CASE("nobody makes the plans of his allies too long to be read") {
+  War war;
+  const auto order = std::make_shared<LogicCommandActivateStargate>();
+  order->m_ships.assign(12000, 1);
+  order->ScheduledSubtickOrTick = war.GetTick() + 5;
+  LogicMessageAddFutureCommand plan;
+  plan.SolarSystemId = war.Star;
+  plan.FutureCommand = order;
+  for (int i = 0; i < 2; ++i) war.Pilots[0].Say(LogicMessageAddFutureCommand(plan));
+  LogicMessageFutureCommandsForAllianceRequest question;
+  question.StarSystemId = war.Star;
+  war.Pilots[0].Say(std::move(question));
+  war.First.RunUntil([&] { return !war.First.Heard().FutureOrders.empty(); });
+  CHECK(war.First.Heard().FutureOrders.back().empty());
+}
+
 TEST_CASE("a white star goes on while the server is away") {
   War war;
   const int tick = war.PlanMove(0), gate = war.Ship().DockedObjectID();
