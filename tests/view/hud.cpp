@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "client/dialogs/missions/redstar.h"
 #include "client/gallery/samplestar.h"
 #include "client/player/connectionloss.h"
 #include "client/player/queries.h"
@@ -111,6 +112,10 @@ TEST_CASE("the way to a mission comes and goes, and a home that waits for its pl
   star = 0;
   CHECK((isSeenAfter(2) && button.GetRect().lo.x < 0));
   CHECK(!isSeenAfter(60));
+  LocalPlayer()->RedStarManager.LastStarId = 2;  // its result is there now
+  REQUIRE(isSeenAfter(60));
+  button.Tell(Event::Click);
+  CHECK(GetOpen<RedStarDialog>());
 
   sky.Home.App.AcknowledgeCheckpointSubtick(system.CurrentSubtick);  // it may not go on
   sky.Ui.Run(60);

@@ -72,13 +72,18 @@ void BlueStarDialog::Show(const LogicSpaceBuilding& scanner) {
   CreateHighlighter(Root, ViewOf<ClientObject>(&scanner));
 }
 
+bool BlueStarDialog::HasNewResult() {
+  const int64_t seen =
+      ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.LastBlueStarMissionResultsSeen : 0;
+  const LogicStarManager& match = Match();
+  return !match.Searching && match.CurrentStarId == 0 && match.LastStarId != 0 && match.LastStarId != seen;
+}
+
 BlueStarDialog::Areas BlueStarDialog::GetArea() const {
   const LogicStarManager& match = Match();
   if (match.Searching) return Searching;
   if (match.CurrentStarId != 0) return StarFound;
-  const int64_t seen =
-      ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.LastBlueStarMissionResultsSeen : 0;
-  if (match.LastStarId != 0 && match.LastStarId != seen) return LastResult;
+  if (HasNewResult()) return LastResult;
   return GetChosenShip() ? Scan : NoShip;
 }
 

@@ -11,6 +11,8 @@
 class BlueStarDialog : public Dialog<BlueStarDialog> {
  public:
   void Show(const LogicSpaceBuilding& scanner);
+  /// Of a match that is over, until he has read it.
+  static bool HasNewResult();
 
   N View() override;
   void OnUpdate() override;

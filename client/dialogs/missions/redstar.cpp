@@ -82,13 +82,18 @@ void RedStarDialog::Show(const LogicSpaceBuilding& scanner) {
   CreateHighlighter(Root, ViewOf<ClientObject>(&scanner));
 }
 
+bool RedStarDialog::HasNewResult() {
+  const int64_t seen =
+      ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.LastRedStarMissionResultsSeen : 0;
+  const LogicStarManager& mission = Mission();
+  return !mission.Searching && mission.CurrentStarId == 0 && mission.LastStarId != 0 && mission.LastStarId != seen;
+}
+
 RedStarDialog::Areas RedStarDialog::GetArea() {
   const LogicStarManager& mission = Mission();
   if (mission.Searching) return Searching;
   if (mission.CurrentStarId != 0) return StarFound;
-  const int64_t seen =
-      ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.LastRedStarMissionResultsSeen : 0;
-  return mission.LastStarId != 0 && mission.LastStarId != seen ? LastResult : Scan;
+  return HasNewResult() ? LastResult : Scan;
 }
 
 void RedStarDialog::OnUpdate() {

@@ -11,6 +11,8 @@
 class RedStarDialog : public Dialog<RedStarDialog> {
  public:
   void Show(const LogicSpaceBuilding& scanner);
+  /// Of a mission that is over, until he has read it.
+  static bool HasNewResult();
   Widget GetSearchButton() const { return GetArea() == Scan ? m_searchButton->Root : Widget(); }
   /// Of the last result, which stands before the next search.
   Widget GetDismissButton() const { return GetArea() == LastResult ? m_dismiss : Widget(); }
