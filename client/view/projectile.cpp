@@ -35,7 +35,7 @@ void ClientProjectile::Update() {
   m_route.Update(place, std::move(stops), false);
   if (!m_colour) m_colour = GetPlayerColor(Projectile.OwnerPlayerId, Projectile.GetAllianceId(), false);
   Root.at = Xf::At(place);
-  ScaleRoot.at = Xf::At(place, GetPop() * 0.5f);
+  ScaleRoot.at = Xf::At(place, GetPop() * Mix(0.5f, 2.f, Scene.NormalizedZoom));  // it grows as ships do
   UpdateBlast();
   if (LogicGameObject* const target = Scene.System->GetGameObjectById(Projectile.SingleTargetObjectID))
     m_aim.Update({"", m_colour.value_or(Colour())}, {{target}});
