@@ -27,11 +27,7 @@ class AchievementShortItem : public Panel {
     for (int i = 0; i < achievement.m_levels; ++i) m_levels.Item(size_t(i)).Set(s_on, level >= i);
   }
   N View() override {
-    return row(txt().fit(28).as(m_name).grow(), row().gap(6).as(m_levels))
-        .gap(16)
-        .pad(20, 12)
-        .frame("frame/row")
-        .tint("edge");
+    return col(txt().fit(28).as(m_name), row().gap(6).as(m_levels)).gap(6).pad(20, 12).frame("frame/row").tint("edge");
   }
 
  private:
@@ -88,7 +84,8 @@ void OtherPlayerInfoDialog::OnPlayerInfoRetrieved(const LogicMessagePlayerInfoRe
   m_distinctions->Refresh(m_player, m_hints);
   m_invite.Show(CanInviteToAlliance(m_player));
   m_diplomacy.Show(GetFirstAvailableDiplomacyStation());
-  Sync<AchievementShortItem>(m_achievements->Container, LogicDataTables::Instance->m_lstAchievementData,
+  if (!m_tiles) m_tiles = Add(m_achievements->Container, wrap().cell(476).gap(12));
+  Sync<AchievementShortItem>(m_tiles, LogicDataTables::Instance->m_lstAchievementData,
                              [&](AchievementShortItem& item, const LogicAchievementData& achievement) {
                                const auto level = answer.AchievementStatus.find(achievement.m_dataIndex);
                                const bool hasLevel = level != answer.AchievementStatus.end();

@@ -25,7 +25,7 @@ class OtherPlayerInfoDialog : public Dialog<OtherPlayerInfoDialog> {
   Ref<class DistinctionList> m_distinctions;
   Ref<class AllianceCard> m_alliance;
   Ref<ScrollArea2> m_achievements;
-  Widget m_waiting, m_content, m_invite, m_diplomacy;
+  Widget m_tiles, m_waiting, m_content, m_invite, m_diplomacy;
 };
 
 /// A player's medals. A press tells what one is for.
