@@ -202,8 +202,9 @@ void ChatContainer::ShowObstacle() {
   m_notice.Show(lacksAlliance || inStar);
   m_content.Show(!m_notice.Shown());
   m_viewAlliances.Show(lacksAlliance && isUnlocked);
-  m_reason.Show(!m_viewAlliances.Shown());
-  m_reason.SetText(inStar ? Loc(inStar) : Loc("TID_CORP_UNLOCK_INFO", unlockLevel));
+  m_reason.SetText(inStar       ? Loc(inStar)
+                   : isUnlocked ? Loc("TID_CHAT_ALLIANCE_INFO")
+                                : Loc("TID_CORP_UNLOCK_INFO", unlockLevel));
 }
 
 /// False when the server would refuse it: pictures make a line longer than it looks.
