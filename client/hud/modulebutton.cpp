@@ -29,7 +29,7 @@ N ModuleButton2::View() {
   N price = row(img("icons/hydrogen", 24), txt("", "number").size(28).ink("PurplePreset_Light").as(m_price)).gap(4);
   N below = col(price.as(m_priceArea), txt("", "small").size(28).align(0.5f).as(m_time),
                 N().w(78).h(10).frame("frame/bar").tint("red").as(m_charge));
-  N face = col(std::move(picture), row(gap(), std::move(below), gap()).h(30)).gap(2);
+  N face = col(std::move(picture), row(gap(), std::move(below), gap()).h(30).as(m_below)).gap(2);
   face.add(stack(txt("", "small").as(m_name)).pad(16, 8).frame("frame/popup").touchable(false).off());
   face = PressAndRelease(
       btn([this] { OnButtonClicked(); }, std::move(face)), [this] { ShowReach(true); }, [this] { ShowReach(false); });
@@ -120,9 +120,10 @@ void ModuleButton2::ShowState(const LogicModule& module) const {
   const std::string counter = GetCounter(module);
   m_counter.SetText(counter);
   Widget(m_counter.Get()->Parent).Show(!counter.empty());
-  const bool isOwn = module.m_fleet.OwnerPlayerId == LocalPlayer()->Id;
-  m_priceArea.Show(isOwn && module.m_data->ActivationType == ModuleActivationType::Activated && state.IsReady &&
-                   state.Ticks < 1);
+  const bool isOwn = module.m_fleet.OwnerPlayerId == LocalPlayer()->Id,
+             isActivated = module.m_data->ActivationType == ModuleActivationType::Activated;
+  m_priceArea.Show(isOwn && isActivated && state.IsReady && state.Ticks < 1);
+  m_below.Show(isActivated || charge || state.Ticks > 0);  // room that stays the same while it works
   if (m_priceArea.Shown()) ShowPrice(module);
 }
 

@@ -24,6 +24,6 @@ class ModuleButton2 : public Panel {
 
   int m_shipId = -1;
   const LogicModuleData* m_data = nullptr;
-  Widget m_icon, m_ring, m_level, m_counter, m_price, m_priceArea, m_time, m_charge, m_name;
+  Widget m_icon, m_ring, m_level, m_counter, m_below, m_price, m_priceArea, m_time, m_charge, m_name;
   ShowAndHideByScaling m_nameSize{0.05f};
 };
