@@ -19,7 +19,7 @@
 
 N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(28).as(m_amount)).gap(8);
-  N text = col(gap(), txt("", "small").ink("white").fit(28).as(m_caption), price.as(m_price), gap()).gap(4);
+  N text = col(gap(), txt("", "small").ink("white").fit(24).as(m_caption), price.as(m_price), gap()).gap(4);
   return btn([this] { m_run(); }, row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0))
       .frame("frame/button")
       .tint("own");

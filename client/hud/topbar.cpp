@@ -38,8 +38,8 @@ N TopBar::Identity() {
   N ring = Build<PlayerLevelIndicator>();
   m_level = Widget(ring.Get()).As<PlayerLevelIndicator>();
   ring.add(img("LevelUpFx").place({}).off().as(m_levelUp));
-  N names = col(txt("", "strong").size(30).fit(28).as(m_playerName),
-                row(txt("", "small").size(28).fit(28).as(m_starName), txt("", "small").size(28).as(StarInfo)).gap(12));
+  N names = col(txt("", "strong").size(30).fit(20).as(m_playerName), txt("", "small").size(28).fit(20).as(m_starName),
+                txt("", "small").size(28).fit(20).as(StarInfo));
   N player = btn([] { Toggle<PlayerInfoDialog>(); },
                  row(WithCount(m_numClaimable, std::move(ring)), names.gap(2).w(270)).gap(14));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { ReturnHome(); }).w(330);

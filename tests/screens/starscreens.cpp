@@ -307,6 +307,14 @@ static const Screen s_hudAway{"hud-away", [](Widget at) {
                                     Loc("TID_HUD_PICK_DRONE_TARGET"), [](ClientObject&) { return true; },
                                     PickMode::Sector);
                               }};
+static const Screen s_hudVisit{"hud-visit", [](Widget at) {
+                                 LogicSolarSystem& system = Make<ShownHome>(at)->Star.System();
+                                 Make<ShownHud>(at);
+                                 LocalPlayer()->HomeSolarSystemId = -1;
+                                 auto& owner = system.m_lstAllPlayersInThisSystem[system.OwnerPlayerId];
+                                 owner = std::make_unique<LogicPlayerInfo>();
+                                 owner->PlayerName = "Thunderforgemaster";
+                               }};
 static const Screen s_fleet{"fleet", [](Widget at) {
                               Make<ShownHome>(at);
                               const int64_t home = LocalPlayer()->HomeSolarSystemId = 7;
@@ -639,18 +647,22 @@ static const Screen s_starLog{"star-events", [](Widget at) { ShowStar(at, Sample
 static const Screen s_starRed{"star-red", [](Widget at) { ShowStar(at, SampleStar::RedStar, 0); }};
 static const Screen s_starBlue{"star-blue", [](Widget at) { ShowStar(at, SampleStar::BlueStar, 0); }};
 static const Screen s_starWhite{"star-white", [](Widget at) { ShowStar(at, SampleStar::WhiteStar, 0); }};
-static const Screen s_actions{"player-actions", [](Widget at) {
-                                Make<ShownHome>(at);
-                                LogicHumanPlayer& player = *LocalPlayer();
-                                player.AllianceId = 7;
-                                player.AllianceRole = AllianceMemberRole::Leader;
-                                auto* const popup = Make<PlayerActionsPopup>(at);
-                                popup->PlayerInfo = player.CreateNewPlayerInfo();
-                                popup->PlayerInfo.PlayerID = 7;
-                                popup->PlayerInfo.PlayerName = "Maro Vey";
-                                popup->PlayerInfo.AllianceRole = AllianceMemberRole::Elder;
-                                popup->OpenedFrom = PlayerActionsPopup::GlobalChat;
-                              }};
+/// With an ally, and with somebody who is in no alliance.
+static void ShowActions(Widget at, int64_t hisAlliance) {
+  Make<ShownHome>(at);
+  LogicHumanPlayer& player = *LocalPlayer();
+  player.AllianceId = 7;
+  player.AllianceRole = AllianceMemberRole::Leader;
+  auto* const popup = Make<PlayerActionsPopup>(at);
+  popup->PlayerInfo = player.CreateNewPlayerInfo();
+  popup->PlayerInfo.PlayerID = 7;
+  popup->PlayerInfo.PlayerName = "Maro Vey";
+  popup->PlayerInfo.AllianceID = hisAlliance;
+  popup->PlayerInfo.AllianceRole = AllianceMemberRole::Elder;
+  popup->OpenedFrom = PlayerActionsPopup::GlobalChat;
+}
+static const Screen s_actions{"player-actions", [](Widget at) { ShowActions(at, 7); }};
+static const Screen s_actionsAlone{"player-actions-alone", [](Widget at) { ShowActions(at, 0); }};
 static const Screen s_languages{"languages", [](Widget at) { Make<LanguageDialog>(at); }};
 static const Screen s_resolutions{
     "resolutions", [](Widget at) {

@@ -148,7 +148,7 @@ constexpr struct {
 }  // namespace
 
 N PlayerActionsPopup::View() {
-  return Box(740, txt("", "strong").fit(28).as(m_name), wrap().cell(340).gap(12).as(m_buttons));
+  return Box(780, txt("", "strong").fit(28).as(m_name), wrap().cell(360).gap(12).as(m_buttons));
 }
 
 void PlayerActionsPopup::AddButton(std::string_view textId, std::function<void()> action, std::string_view tint) {
