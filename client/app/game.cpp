@@ -206,7 +206,10 @@ void Game::ShowScene() {
   Star.BuildScene();
   // The tutorial has a view of its own for a new player.
   const bool isFirst = !std::exchange(s_loadedNewAccountScene, true) && App.IsNewAccount;
-  if (!isFirst || !LocalPlayer()->TutorialManager.IsAnyTutorialActive()) {
+  // When the server has halted, it sends the same star again: the player looks on where he did.
+  const int64_t starId = App.CurrentSolarSystem->SolarSystemID;
+  const bool isSame = std::exchange(m_shownStarId, starId) == starId && !IsTransitioning;
+  if (!isSame && (!isFirst || !LocalPlayer()->TutorialManager.IsAnyTutorialActive())) {
     m_camera.ResetInterpolation();
     GoToDefaultPositionAndZoomForCurrentSystem();
   }

@@ -67,6 +67,7 @@ class Game {
   InputManager m_input;
   SolarSystemCamera m_camera;
   vec2 m_screenSize;  // that the stage fits
+  int64_t m_shownStarId = 0;
   bool m_isPaused = false, m_accountChangePending = false, m_introShown = false;
 
   // Kept over a reload

@@ -7,6 +7,7 @@
 #include "client/player/queries.h"
 #include "client/ui/pieces.h"
 #include "client/ui/texts.h"
+#include "client/view/touch/camera.h"
 #include "client/view/transitions.h"
 #include "engine/ui/stage.h"
 #include "logic/core/callbacks.h"
@@ -30,7 +31,7 @@ TEST_CASE("the server goes, the player is told, and plays on once it is back") {
   CHECK(client.Shows(Loc("TID_CONNECTION_ERROR_REASON_NO_INTERNET")));
   client.Run(0.5);
   client.Tap(Loc("TID_RETRY"));
-  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });  // still nobody there
+  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });                 // still nobody there
   for (const char* link : {"__store", "__joincorp", "__rsldb"}) FollowLink(link);  // a message may have them
 
   server.emplace(folder.Path);
@@ -59,6 +60,18 @@ TEST_CASE("the line breaks while the next star is about to show: the dialog that
   LogicCallbacks::Instance->onServerConnectionLost(103);
   home.Client.Run(2);
   CHECK(home.Client.Shows(Loc("TID_RECONNECT")));
+}
+
+TEST_CASE("the server sends the star again: the player looks on where he did") {
+  PlayedHome home;
+  home.Client.Scroll({600, 400}, -3);
+  home.Client.Run(1);
+  const LogicSolarSystem* const before = &home.Client.System();
+  const std::string view = SolarSystemCamera::Instance->GetEncodedPositionAndZoom();
+  home.Server.Order("fail " + std::to_string(before->SolarSystemID));
+  home.Client.RunUntil([&] { return home.Client.IsInPlay() && &home.Client.System() != before; });
+  home.Client.Run(1);
+  CHECK(SolarSystemCamera::Instance->GetEncodedPositionAndZoom() == view);
 }
 
 TEST_CASE("the server is maintained: the player is warned, told, and comes back when it is over") {
