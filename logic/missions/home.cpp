@@ -111,6 +111,8 @@ static void BuildEverything(LogicSolarSystem& system, LogicRandom& rng) {
       while (row.CanScanSectors && !HasUnknownNeighbour(system, *sectors[next % sectors.size()]));
       const LogicSector& sector = *sectors[next % sectors.size()];
       SectorContents::PlaceStaticObject(std::move(building), system, rng, 1000, sector, 700);
+      if (&row == LogicDataTables::Instance->GetBlueStarScanner() && system.BSAnomaly)
+        system.BSAnomaly->m_position = added.m_position;  // it stands on the anomaly
       added.StartConstructionOrUpgradeToNextLevel();
       added.FinishConstructionNow();
       if (auto* relay = added.GetLogicComponent<LogicShipmentTeleportComponent>())
