@@ -18,7 +18,7 @@ static bool IsOfficer() { return LogicAllianceMember::CanStartWhiteStarSearch(Lo
 
 N WhiteStarDialog::View() {
   const auto star = [] { return img("grand/White", 860).place(InMiddle); };
-  N join = LayOutPage(stack(star()), col(txt("TID_ROW_GOAL_JOINALLIANCE_HINT").wrap().align(0.5f)), col());
+  N join = LayOutPage(stack(star()), col(txt("TID_ROW_BLD_WHITESTARSCANNER_DESCR").wrap().align(0.5f)), col());
   N found = LayOutPage(stack(star()), col(m_star.View(), txt().wrap().align(0.5f).as(m_starInfo)), col());
   N action = Button("TID_UI_SEARCH", "own", [this] { OnActionClicked(); }).name("action").off().as(m_action);
   return Window("", Build(m_pages, stack(std::move(join), MembersView(), std::move(found))).h(1240).grow(), OptInView(),
