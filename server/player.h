@@ -34,8 +34,8 @@ class Player final : public LogicHumanPlayerListener {
   void Push() { m_isUpdateDue = true; }
   void SendUpdate();
 
-  /// Counts what he writes. Whoever writes faster than others can read has to wait.
-  bool MayWrite();
+  /// Counts what he writes, in lines. Whoever writes faster than others can read has to wait.
+  bool MayWrite(int lines = 1);
 
   // As for an order: crystals buy what is missing. False when he cannot pay
   bool PayCredits(int price);

@@ -121,6 +121,7 @@ static void Apply(Player& player, Alliance& alliance) {
 
 static void Handle(Player& player, LogicMessageJoinAlliance& m) {
   using JoinType = LogicAlliance::AllianceJoinType;
+  constexpr int lines = 10;  // all hear of it: who comes and goes must not drown out what they have written
   Alliance* alliance = player.Server.FindAlliance(m.AllianceId);
   const auto refuse = [&](int reason) { player.Notify(reason, true); };
   if (!alliance) return refuse(Info::CannotJoinAlliance_InternalServerError);
@@ -128,6 +129,7 @@ static void Handle(Player& player, LogicMessageJoinAlliance& m) {
   if (alliance->Data.JoinType == JoinType::InviteOnly) return refuse(Info::CannotJoinAlliance_AllianceIsInviteOnly);
   if (player.Data.InfluencePoints < alliance->Data.MinInfluenceToJoin)
     return refuse(Info::CannotJoinAlliance_InfluenceTooLow);
+  if (!player.MayWrite(lines)) return refuse(Info::CannotJoinAlliance_InternalServerError);
   if (alliance->Data.JoinType == JoinType::ApplyToJoin) return Apply(player, *alliance);
   alliance->Add(player, AllianceMemberRole::Member);
 }

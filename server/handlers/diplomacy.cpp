@@ -125,6 +125,9 @@ static void Handle(Player& player, LogicMessageRespondToDiplomacyRequest& m) {
     WriteTo(*other, Letter::DIPLOMACY_REQUEST_DENIED, player);
   } else if (HasAsked(player, *other) && !m.response) {
     RemoveRequest(player, *other);
+    std::erase_if(other->Data.InboxManager.m_messagesList, [&](const LogicInboxMessage& letter) {
+      return letter.MessageType == Letter::INCOMING_DIPLOMACY_REQUEST && letter.StringParam == player.Data.Name;
+    });
   }
 }
 

@@ -103,7 +103,10 @@ static void PlayTutorial(int seed, vec2 screen, std::mt19937* distraction = null
 
   for (int objective = 1; objective <= 5; ++objective) {
     CAPTURE(objective);
-    while (distraction && UILayers::Instance->GetDialogLayer().HasOpenChildren()) client.Press(Key::Escape);
+    while (distraction && UILayers::Instance->GetDialogLayer().HasOpenChildren()) {
+      client.Press(Key::Escape);
+      client.Run(1);
+    }
     if (!client.Shows("show-me-how")) client.Tap("player-info");
     client.RunUntil([&] { return client.Shows(Loc("TID_UI_SHOW_ME_HOW_HINT")); });
     client.Tap("show-me-how");

@@ -197,6 +197,26 @@ const struct {
        edit.AllianceEditInfo.m_allianceName = "Nobody";
        i.Say(std::move(edit));
      }},
+    {"comes and goes, and asks for what he takes back",
+     [](Intruder& i) {
+       i.LogIn();
+       LogicMessageAskForPlayerInfo question;
+       question.PlayerId = i.VictimId;
+       LogicMessageJoinAlliance wish;
+       wish.AllianceId = i.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.AllianceID;
+       LogicMessageRequestDiplomacyContact request;
+       request.targetPlayerId = i.VictimId;
+       LogicMessageRespondToDiplomacyRequest regret;
+       regret.requestingPlayerId = i.VictimId;
+       for (int n = 0; n < 50; ++n) {
+         i.Say(LogicMessageJoinAlliance(wish));
+         i.Say(LogicMessageLeaveAlliance());
+         i.Say(LogicMessageRequestDiplomacyContact(request));
+         i.Say(LogicMessageRespondToDiplomacyRequest(regret));
+       }
+       i.Listen();
+       CHECK(i.CountHeard(LogicMessageAllianceChatEntries::Type) < 10);
+     }},
     {"wants back what he never paid",
      [](Intruder& i) {
        i.LogIn();
@@ -342,5 +362,8 @@ TEST_CASE("a hostile client gets nothing, and the others play on") {
     CHECK((SavePossessions(honest) == possessions));
     CHECK(DescribeHome(honest) == home);
   }
+  CHECK(std::ranges::count(player.InboxManager.m_messagesList,
+                           LogicInboxMessage::InboxMessageType::INCOMING_DIPLOMACY_REQUEST,
+                           &LogicInboxMessage::MessageType) < 10);
   CHECK(honest.IsInStep(seconds));
 }
