@@ -88,10 +88,10 @@ TEST_CASE("what one types in the global channel, the other reads at once, with n
   Say(client, " \u3000 ");  // nothing, on a Japanese keyboard too
   other.Do("say", "hello <color=red>you</color>");
   client.RunUntil([&] { return client.Shows("hello <color=red>you</color>"); });
-  CHECK(home.Server.Count("says LogicMessageGlobalChat") == 2);
   client.Press(Key::Escape);  // leaves the field
   client.Press(Key::Escape);
   client.Run(1);
+  CHECK(home.Server.Count("says LogicMessageGlobalChat") == 2);
   CHECK((!client.Shows(line) && client.IsInPlay()));
 }
 
