@@ -93,7 +93,7 @@ void LoadingScreen::OnUpdate() {
   if (m_state == Shown) m_shownFor += dt;
   m_backdrop.SetAge(std::max(0.f, m_shownFor - 1));  // it moves for those who have to wait: each frame takes work
   Root.SetAlpha(HidesStar());
-  Root.SetTouchable(m_state != Hiding);
+  Root.SetTouchable(HidesStar() || m_state != Hiding);
   Root.Show(m_alpha > 0 || m_state != Hiding);
   if (m_alpha == 1 && m_solarSystemToLoad)
     ShownStar::Instance->LoadSolarSystem(std::exchange(m_solarSystemToLoad, nullptr));
