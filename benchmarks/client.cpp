@@ -56,7 +56,7 @@ static void MeasureFade(const char* name, SampleStar& home, vec2 screen) {
   const ShownStar shown;
   auto* const cover = Make<LoadingScreen>(stage.Layer("UI"));
   home.SetZoom(0.2f);
-  const Camera camera = home.GetCamera(screen, home.GetPlayersPlace());
+  Camera camera = home.GetCamera(screen, home.GetPlayersPlace());
   Canvas canvas;
   constexpr int frames = 30;
   int frame = 0;
@@ -64,6 +64,7 @@ static void MeasureFade(const char* name, SampleStar& home, vec2 screen) {
     if (frame % frames == 0) frame / frames % 2 ? cover->ShowLoadingScreen() : cover->HideLoadingScreen();
     ++frame;
     Clock::The().Step(1 / 60.);
+    camera.Size *= frame / frames % 2 ? 1.01f : 1 / 1.01f;
     home.Scene->Update();
     stage.Update();
     if (!cover->HidesStar()) home.Scene->Draw(canvas, camera);
