@@ -52,13 +52,10 @@ std::string Game::Prepare(const Options& options, ClientSettingsManager& setting
 Game::Game(const Options& options)
     : ClientSettings(options.Folder),
       Connection(options.Link),
-      Sound(options.Screen),
       App(Prepare(options, ClientSettings), options.Link),
-      m_screen(options.Screen),
       m_world(Stage::The().Layer("World")),
       m_layers(ClientSettings.Values.LandscapeMode) {
   Instance = this;
-  m_input.Dpi = options.Dpi;
   SFXManager::UISFX = &Sound;
   SFXManager::SFXEnabled = ClientSettings.Values.SFXEnabled;
   if (ClientSettings.Values.MusicEnabled) Music.StartMusic();
@@ -85,6 +82,12 @@ Game::~Game() {
   Stage::OnAnyClick = nullptr;
   ClientSettingsManager::Instance = nullptr;
   Instance = nullptr;
+}
+
+void Game::ShowOn(Window& window) {
+  m_screen = &window;
+  m_input.Dpi = window.Dpi();
+  Sound.Open();
 }
 
 /// What rooms below tell those above them.
@@ -156,7 +159,7 @@ void Game::Update() {
 }
 
 void Game::Draw(Canvas& canvas) const {
-  const LoadingScreen& cover = *LoadingScreen::Instance.Get();
+  LoadingScreen& cover = *LoadingScreen::Instance.Get();
   if (Star.Scene && !cover.HidesStar()) Star.Scene->Draw(canvas, m_camera.GetCamera());
   cover.DrawVeil(canvas);
   if (!m_screen || !m_screen->IsFast()) return;
@@ -252,6 +255,6 @@ void Game::ShowIntroNotice() {
 void Game::OnPause(bool isPaused) {
   m_isPaused = isPaused;
   if (isPaused) SaveSettings();
-  Sound.Pause(isPaused);
+  if (m_screen) isPaused ? Sound.Close() : Sound.Open();
   Connection.OnPause(isPaused);
 }

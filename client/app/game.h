@@ -21,14 +21,15 @@ class Game {
     std::filesystem::path Folder;  // for the account, the settings and newer game data
     LinkSettings Link;
     std::string DeviceLanguage = "en";
-    float Dpi = 120;
-    Window* Screen = nullptr;  // a test has none
   };
 
   /// On the current stage.
   explicit Game(const Options& options);
   ~Game();
   static inline Game* Instance = nullptr;
+
+  /// Without a window, as in a test, there is no sound either.
+  void ShowOn(Window& window);
 
   // A frame: after the input, before the stage's. Then the picture of the star system, below the stage's.
   void Update();
@@ -61,7 +62,7 @@ class Game {
   void ReturnToMatch() const;
   void ShowIntroNotice();
 
-  Window* const m_screen;
+  Window* m_screen = nullptr;
   const Widget m_world;  // below all layers
   UILayers m_layers;
   InputManager m_input;

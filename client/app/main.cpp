@@ -1,4 +1,6 @@
+#include <future>
 #include <iostream>
+#include <thread>
 
 #include "base/log.h"
 #include "client/app/game.h"
@@ -7,18 +9,31 @@
 #include "client/player/analytics.h"
 #include "client/player/settings.h"
 #include "client/ui/screen.h"
+#include "client/view/loadingscreen.h"
 #include "engine/draw/canvas.h"
 #include "engine/platform/window.h"
 #include "engine/ui/stage.h"
 
+/// Most logins end while the window is made. Then the star is the first picture, and the loading picture is spared.
+static void AwaitLogin(Game& game) {
+  for (int i = 0; i < 30 && LoadingScreen::Instance->HidesStar(); ++i) {
+    Clock::The().Step(0.001);
+    game.Update();
+    Stage::The().Update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+}
+
 /// Plays until the game wants to begin again. False when the player leaves.
-static bool Play(Window& window, Game::Options options) {
+static bool Play(Window& window, Game& game) {
   static Canvas s_canvas;
-  Stage stage(window.Size());
-  options.Dpi = s_canvas.Dpi = window.Dpi();
+  Stage& stage = Stage::The();
+  s_canvas.Dpi = window.Dpi();
   GameAnalytics::Start();
-  Game game(options);
+  game.ShowOn(window);
   if constexpr (DEVTOOLS) DebugMenu::Open();
+  game.FitToScreen(window.Size());
+  AwaitLogin(game);
   window.OnPause = [&](bool isPaused) { game.OnPause(isPaused); };
   while (!game.WantsReload && !game.WantsQuit) {
     window.SetFrameRate(game.ClientSettings.GetFrameRate());
@@ -49,20 +64,28 @@ int main(int count, char** values) try {
   if (!arguments.empty() && !namesFolder) throw std::runtime_error("unknown argument; " + std::string(c_usage));
   Game::Options options;
   options.Folder = namesFolder ? arguments[1] : GetDataFolder("Vellmoor").native();
+  options.DeviceLanguage = Window::Language();
   options.Link = LinkSettings::Load(options.Folder / "link.json");
-  ReadLooks("engine/skin/base.look");
-  ReadLooks("client/look");
-  ReadSounds("client/look");
   const auto isWide = [&] { return ClientSettingsManager(options.Folder).Values.LandscapeMode; };
   bool isLandscape = isWide();
+  Stage stage({1080, 1920});
+  // While the window is made, the game reads its data and logs in.
+  std::future<std::unique_ptr<Game>> first = std::async(std::launch::async, [&] {
+    ReadLooks("engine/skin/base.look");
+    ReadLooks("client/look");
+    ReadSounds("client/look");
+    return std::make_unique<Game>(options);
+  });
   Window window(isLandscape ? vec2{16, 9} : vec2{9, 16}, true);
   window.SetTitle("Vellmoor");
-  window.SetCursor("Cursor");
-  options.Screen = &window;
   TheOnly<Display>() = &window;
-  options.DeviceLanguage = window.Language();
-  while (Play(window, options))
+  std::unique_ptr<Game> game = first.get();
+  window.SetCursor("Cursor");
+  while (Play(window, *game)) {
+    game = nullptr;
     if (std::exchange(isLandscape, isWide()) != isLandscape) window.SetPortrait(!isLandscape);
+    game = std::make_unique<Game>(options);
+  }
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';
   return 1;

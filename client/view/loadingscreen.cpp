@@ -50,6 +50,7 @@ void LoadingScreen::OnAccepted() {
 
 void LoadingScreen::HideLoadingScreen() {
   if (m_terms.Shown()) return;
+  if (!m_wasSeen) m_alpha = Dark;  // the star rises at once
   m_state = Hiding;
   Root.Show(true);
 }
@@ -72,7 +73,8 @@ void LoadingScreen::RefreshLoadingStatus() {
                                                                : "TID_LOADINGSCREEN_LOADING_STAR_CLIENT");
 }
 
-void LoadingScreen::DrawVeil(Canvas& canvas) const {
+void LoadingScreen::DrawVeil(Canvas& canvas) {
+  m_wasSeen = true;
   if (m_alpha == 0) return;
   Colour dark = FindColour("ink");
   dark.a = m_alpha > Dark ? (1 - m_alpha) / (1 - Dark) : m_alpha / Dark;

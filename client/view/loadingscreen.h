@@ -18,7 +18,7 @@ class LoadingScreen : public Panel {
   bool IsLoadingScreenVisible() const { return m_alpha > 0; }
   /// Its picture sinks into the dark, and the star rises from it. So a frame draws only one of them.
   bool HidesStar() const { return m_alpha > Dark; }
-  void DrawVeil(Canvas& canvas) const;
+  void DrawVeil(Canvas& canvas);
   void SetSolarSystemToLoad(std::shared_ptr<LogicSolarSystem> system);
 
   N View() override;
@@ -36,7 +36,7 @@ class LoadingScreen : public Panel {
   float m_alpha = 1;
   enum { Shown, Hiding, Showing } m_state = Shown;
   float m_shownFor = 0;  // seconds, without its fades
-  bool m_receivedStarData = false;
+  bool m_receivedStarData = false, m_wasSeen = false;
   std::shared_ptr<LogicSolarSystem> m_solarSystemToLoad;
   Spring m_progress;
   std::function<void()> m_onAccepted;

@@ -12,27 +12,28 @@ static constexpr size_t c_mostShots = 16;
 static constexpr double c_again = 0.05;  // seconds: sooner than that, the same sound again would only be louder
 static constexpr float c_fade = 0.002f;  // of the way to the wanted volume, in each moment: a jump would click
 
-Audio::Audio(bool isHeard) : m_isHeard(isHeard) { Open(); }
-Audio::~Audio() { Close(); }
-
+/// A thread of its own looks for the device: where there is none, that takes a tenth of a second.
 void Audio::Open() {
-  if (!m_isHeard || m_device) return;
-  const auto fill = [](void* audio, uint8_t* bytes, int size) {
-    static_cast<Audio*>(audio)->Mix({reinterpret_cast<vec2*>(bytes), size_t(size) / sizeof(vec2)});
-  };
-  const SDL_AudioSpec wanted{c_rate, AUDIO_F32SYS, 2, 0, 1024, 0, 0, fill, this};
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO)) return Warn("no sound: ", SDL_GetError());
-  m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (m_device) return SDL_PauseAudioDevice(m_device, 0);
-  Warn("no sound: ", SDL_GetError());
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (m_opening.valid()) return;
+  m_opening = std::async(std::launch::async, [this] {
+    const auto fill = [](void* audio, uint8_t* bytes, int size) {
+      static_cast<Audio*>(audio)->Mix({reinterpret_cast<vec2*>(bytes), size_t(size) / sizeof(vec2)});
+    };
+    const SDL_AudioSpec wanted{c_rate, AUDIO_F32SYS, 2, 0, 1024, 0, 0, fill, this};
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO)) return Warn("no sound: ", SDL_GetError());
+    m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (m_device) return SDL_PauseAudioDevice(m_device, 0);
+    Warn("no sound: ", SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  });
 }
 
 /// An open device asks for silence, too, and where there is none SDL goes on looking for one. SDL counts who quits, and
 /// one too many would end the window's input.
 void Audio::Close() {
+  if (m_opening.valid()) m_opening.get();
   if (!m_device) return;
-  SDL_CloseAudioDevice(std::exchange(m_device, 0));
+  SDL_CloseAudioDevice(m_device.exchange(0));
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
@@ -44,8 +45,6 @@ void Audio::Play(std::string_view name) {
   if (m_shots.size() == c_mostShots) m_shots.erase(m_shots.begin());
   m_shots.push_back({sound});
 }
-
-void Audio::Pause(bool isPaused) { isPaused ? Close() : Open(); }
 
 void Audio::Update() {
   const std::lock_guard guard(m_lock);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <future>
 #include <mutex>
 #include <span>
 
@@ -13,14 +15,14 @@ struct Source {
   bool playing = false;
 };
 
-/// Mixes what is heard. Without a device all goes on in silence.
+/// Mixes what is heard. While it is closed, or finds no device, all goes on in silence.
 class Audio {
  public:
-  explicit Audio(bool isHeard = true);
-  ~Audio();
+  ~Audio() { Close(); }
+  void Open();
+  void Close();
 
   void Play(std::string_view sound);  // once, over all else
-  void Pause(bool isPaused);          // music too: it goes on from there
   Source Music[2];
 
   /// Call it every frame: it hears of the changes, and tells where the music has come to.
@@ -36,13 +38,10 @@ class Audio {
     vec2 Next();
   };
 
-  void Open();
-  void Close();
-
-  const bool m_isHeard;
   std::mutex m_lock;  // the device asks from a thread of its own
   std::vector<Voice> m_shots;
   Voice m_music[2];
   double m_mixed = 0;  // seconds since the last frame
-  uint32_t m_device = 0;
+  std::atomic<uint32_t> m_device = 0;
+  std::future<void> m_opening;
 };

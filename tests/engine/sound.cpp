@@ -25,7 +25,7 @@ TEST_CASE("sounds are as loud as written, however often at once, and music rises
   SetLogReader(nullptr);
   CHECK(lines == std::vector<std::string>{":4: no tone: tone", ":5: no tone: bell"});
 
-  Audio audio(false);
+  Audio audio;
   std::vector<vec2> moments(4800);
   audio.Play("Click");
   audio.Mix(moments);

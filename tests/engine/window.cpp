@@ -56,7 +56,11 @@ TEST_CASE("where no sound can be heard, the window's input outlives it") {
   const Window window({200, 100}, false);
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", "/nowhere/sound", 1);
-  for (int i = 0; i < 2; ++i) Audio().Pause(true);
+  for (int i = 0; i < 2; ++i) {
+    Audio audio;
+    audio.Open();
+    audio.Close();
+  }
   unsetenv("SDL_AUDIODRIVER");
   unsetenv("SDL_DISKAUDIOFILE");
   CHECK(SDL_WasInit(SDL_INIT_EVENTS));

@@ -71,7 +71,7 @@ TEST_CASE("a counter keeps within its bounds") {
 }
 
 TEST_CASE("each kind of star has its music, and one fades into the next") {
-  Audio audio(false);
+  Audio audio;
   MusicPlayer player(audio);
   LogicSolarSystem home, red;
   home.OwnerPlayerId = 1;
