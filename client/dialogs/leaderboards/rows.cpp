@@ -44,7 +44,8 @@ N ShipLeaderboardItem::View() {
     if (m_owner) ShowPlayerActions(m_actions, Root, *m_owner);
   };
   N names = col(txt().fit(28).as(m_name), txt("", "small").fit(28).as(m_ownerName), row().gap(6).as(m_modules)).gap(4);
-  return btn(showOwner, Line(row(Position(m_position), N().w(88).h(88).as(m_picture), names.grow(), Score(m_score))));
+  return btn(showOwner,
+             Line(row(Position(m_position), N().w(88).h(88).tint("own").as(m_picture), names.grow(), Score(m_score))));
 }
 
 /// Rows of newer data may be unknown here: then there is no picture.
