@@ -21,7 +21,7 @@ void TutorialHint::Activate(const TutorialTarget& target, std::string_view text)
 }
 
 N TutorialHint::View() {
-  constexpr vec2 foot{0.5f, 0};
+  const vec2 foot{IsLandscape() ? 1 : 0.5f, 0};
   N close = IconButton("close", "edge", [this] { m_isClosing = true; });
   N bubble = row(txt(m_text).wrap().grow(), std::move(close)).gap(20).pad(28, 20).frame("frame/bubble");
   N wedge = N().frame("frame/hintwedge").touchable(false).place({{0, 1}, {1, 1}, {0.5f, 0}}).as(m_wedge);
@@ -34,12 +34,13 @@ void TutorialHint::OnUpdate() {
   const bool isLeaving = HUD::Instance && IsTransitioning;  // for another star
   m_isClosing |= !m_target || isLeaving || (most > 0 && m_age > most);
   const vec2 size = Root.GetRect().Size();
-  const float foot = FreeRoom(Rank::Hint, size.x).lo.y, way = size.y + foot;
-  const float y = m_slide.Step(m_isClosing ? 0 : way, 0.15f, Clock::The().Dt, 1);
-  if (m_isClosing && y == 0) return Destroy(Root);
-  Root.SetAlpha(std::min(1.f, y / way));
+  const Rect room = FreeRoom(Rank::Hint, size.x, IsLandscape() ? 1 : 0.5f);
+  const float way = IsLandscape() ? size.x + Stage::The().Size().x - room.hi.x : size.y + room.lo.y;
+  const float gone = m_slide.Step(m_isClosing ? 0 : way, 0.15f, Clock::The().Dt, 1);
+  if (m_isClosing && gone == 0) return Destroy(Root);
+  Root.SetAlpha(std::min(1.f, gone / way));
   Place place = Root.GetPlace();
-  place.Position.y = y - size.y;
+  place.Position = IsLandscape() ? vec2{size.x - gone, room.lo.y} : vec2{0, gone - size.y};
   Root.SetPlace(place);
   UpdateLine();
 }

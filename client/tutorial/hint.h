@@ -4,7 +4,8 @@
 #include "engine/base/spring.h"
 #include "engine/ui/panel.h"
 
-/// A word of advice that slides in from below, with a wedge of light to what it is about.
+/// A word of advice that slides in from below, or from the right on a wide screen, with a wedge of light to what it is
+/// about.
 class TutorialHint : public Panel {
  public:
   TutorialHint(const TutorialTarget& target, std::string_view text) : m_target(target), m_text(text) {}
