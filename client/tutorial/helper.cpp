@@ -9,8 +9,10 @@
 #include "client/tutorial/hint.h"
 #include "client/ui/texts.h"
 #include "client/view/touch/pickmode.h"
+#include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
+#include "logic/commands/world/planets.h"
 #include "logic/commands/world/ships.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
@@ -78,6 +80,17 @@ std::string ClientTutorialHelper::Earn(int price) {
   return Loc("TID_TUT_EARN_CREDITS", Amount(GetMissingCredits(price))) + (way.empty() ? "" : "\n" + way);
 }
 
+/// Miners bring it by themselves, and planets make it: he only has to wait.
+std::string ClientTutorialHelper::WaitForHydrogen(int price) const {
+  return Loc("TID_TUT_WAIT_FOR_HYDROGEN", Amount(price - LocalPlayer()->EconomyManager.GetStoredFuel()));
+}
+
+static bool HasHydrogen(int price) {
+  const LogicHumanPlayer& player = *LocalPlayer();
+  return player.EconomyManager.GetStoredFuel() >= price ||
+         player.TutorialManager.TutorialStep <= LogicTutorialStepData::GetTutorialStepForConsumingFuel();
+}
+
 // Planets
 
 std::string ClientTutorialHelper::Colonize(const ClientPlanet* planet) {
@@ -102,6 +115,7 @@ std::string ClientTutorialHelper::UpgradePlanet(const ClientPlanet& planet) {
   const int ticksLeft = planet.Planet.m_ticksLeftToColonizeOrUpgrade;
   if (ticksLeft >= 0 && ticksLeft <= almostDone) return "";
   if (ticksLeft < 0) return Upgrade(planet, planet.Planet.GetNextUpgradeCost(), "TID_TUT_SELECT_PLANET");
+  if (!HasCrystals(LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet.Planet))) return Hide();
   if (!planet.IsSelected()) return PointAt(&planet, "TID_TUT_SELECT_PLANET");
   return PointAt(Bar().ButtonRight(), "TID_TUT_WAIT_OR_SPEEDUP_PLANET_UPGRADE");
 }
@@ -118,6 +132,8 @@ static const LogicPlanet* FindBestPlanet() {
 }
 
 std::string ClientTutorialHelper::WaitForConstruction(const ClientSpaceBuilding& building) {
+  const int seconds = building.Building.GetRemainingConstructionOrUpgradeTimeInSeconds();
+  if (!HasCrystals(Globals().GetNumPremiumCurrencyForTime(seconds))) return Hide();
   if (!building.IsSelected()) return PointAt(&building, "TID_TUT_SELECT_NEW_BUILDING");
   return PointAt(Bar().ButtonRight(), "TID_TUT_WAIT_OR_SPEED_CONSTRUCTION");
 }
@@ -194,6 +210,9 @@ std::string ClientTutorialHelper::MoveShip(const ClientCapitalShip& ship, const 
                                            std::string_view selectShipTID, std::string_view selectDestinationTID) {
   if (const LogicPlanet* const detour = FindDetour(ship.Ship, destination))
     return MoveShip(ship, *detour, selectShipTID, "TID_TUT_MOVE_TO_PLANET");
+  int price = 0;
+  LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship.Ship, destination, 0, price);
+  if (!ship.IsPreparingToDepart() && !HasHydrogen(price)) return WaitForHydrogen(price);
   if (!ship.IsSelected()) return PointAt(&ship, selectShipTID, Loc(ship.Ship.m_data->TID));
   if (ship.IsPreparingToDepart()) {
     const LogicStaticObject* const next = ship.m_moveHelper ? ship.m_moveHelper->GetFirstDestination() : nullptr;
@@ -206,6 +225,8 @@ std::string ClientTutorialHelper::MoveShip(const ClientCapitalShip& ship, const 
 }
 
 std::string ClientTutorialHelper::Jump(const ClientCapitalShip& ship) {
+  const int price = LogicCommandActivateStargate::GetFuelCost(ship.Ship);
+  if (!HasHydrogen(price)) return WaitForHydrogen(price);
   if (const JumpDialog* const dialog = GetOpen<JumpDialog>())
     return PointAt(dialog->GetJumpButton(), "TID_TUT_CONFIRM_JUMP");
   if (!ship.IsSelected()) return PointAt(&ship, "TID_TUT_SELECT_SHIP", Loc(ship.Ship.m_data->TID));

@@ -42,6 +42,7 @@ class ClientTutorialHelper {
 
   // Ways through the interface that guides share. They mark nothing that the player can't pay.
   std::string Earn(int price);
+  std::string WaitForHydrogen(int price) const;
   std::string Upgrade(const ClientObject& building, int price, std::string_view selectTID);
   std::string UpgradePlanet(const ClientPlanet& planet);
   std::string Colonize(const ClientPlanet* planet);

@@ -161,6 +161,9 @@ TEST_CASE("a player is not asked for what he can't pay: he is led to earn it") {
   CHECK(!isAtPlanet());
   const auto* const ship = dynamic_cast<const ClientCapitalShip*>(helper.HighlightObject.View.Get());
   CHECK((ship && ship->Ship.IsTransportFleet()));
+  LocalPlayer()->EconomyManager.m_storedFuel = 0;
+  CHECK(helper.GetCurrentAction().find("hydrogen") != std::string::npos);
+  CHECK(!helper.HighlightObject);
 }
 
 TEST_CASE("a player who is to research an artifact but has none is led to one") {

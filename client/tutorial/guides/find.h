@@ -19,6 +19,8 @@ inline bool IsAtHome() { return CurrentSolarSystem()->OwnerPlayerId == LocalPlay
 inline bool IsOwn(const LogicGameObject& object) { return object.OwnerPlayerId == LocalPlayer()->Id; }
 inline bool IsSelected(const ClientObject* view) { return view && view->IsSelected(); }
 inline int GetMissingCredits(int price) { return std::max(0, price - LocalPlayer()->EconomyManager.GetStoredBC()); }
+/// Only time is bought with them: who lacks them waits.
+inline bool HasCrystals(int price) { return LocalPlayer()->GetPremiumCurrency() >= price; }
 
 const LogicCapitalShip* FindShip(auto fits) {
   for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
