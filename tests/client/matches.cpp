@@ -36,7 +36,8 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it 
   PlayedClient& client = home.Client;
   const Traveller player{client};
   player.Send(Battleship(), BlueStarScanner());
-  OpenScanner(player, BlueStarScanner());
+  player.Select(*FindShip(Battleship()));
+  player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
   client.Tap("search");
   player.PlayUntil([&] { return client.Shows("visit"); });
   client.Tap("visit");
@@ -59,7 +60,9 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it 
   player.PlayUntil([&] { return getMatch().CurrentStarId == 0; });
   client.Tap("return-home");
   client.RunUntil([&] { return CurrentSolarSystem()->IsYellowStar() && client.IsInPlay(); });
-  OpenScanner(player, BlueStarScanner());
+  client.Run(1);
+  client.Tap("visit-blue-star");  // which leads to the result now
+  client.Run(0.5);
   CHECK(client.Shows(Text("#", getMatch().LastStarScore)));
   REQUIRE(getMatch().LastStarScore > 1);  // he has not moved
   player.Tap("TID_UI_WATCH_REPLAY");

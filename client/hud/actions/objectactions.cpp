@@ -15,6 +15,7 @@
 #include "client/ui/commondialogs.h"
 #include "client/ui/messages.h"
 #include "client/view/planet.h"
+#include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/star.h"
 #include "client/view/touch/camera.h"
@@ -137,8 +138,12 @@ void HUDButtonManager::OnViewDiplomacyLink() {
   if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<DiplomacyLinkDialog>(selected->Building);
 }
 
+/// Of the selected scanner, or of the one where the selected ship is docked.
 void HUDButtonManager::OnViewStarStatus() {
-  const auto* const selected = GetSelected<ClientSpaceBuilding>();
+  const auto* const ship = GetSelected<ClientCapitalShip>();
+  const auto* const selected =
+      ship ? ViewOf<ClientSpaceBuilding>(FindObject<LogicStaticObject>(ship->Ship.DockedObjectID()))
+           : GetSelected<ClientSpaceBuilding>();
   if (!selected) return;
   const LogicSpaceBuilding& scanner = selected->Building;
   if (selected->IsRedStarScanner()) Toggle<RedStarDialog>(scanner);

@@ -126,6 +126,13 @@ static Offer OfferDock(const LogicCapitalShip& ship) {
   return {isOpen ? &c_tradeJobs : nullptr};
 }
 
+/// From there a battleship goes into a match.
+static bool IsAtBlueStarScanner(const LogicCapitalShip& ship) {
+  const auto* const dock = FindObject<LogicStaticObject>(ship.DockedObjectID());
+  return dock && dock->m_data == LogicDataTables::Instance->GetBlueStarScanner() &&
+         dock->OwnerPlayerId == ship.OwnerPlayerId && ship.IsCombatShip();
+}
+
 static Offers OffersFor(const ClientCapitalShip& view) {
   const LogicCapitalShip& ship = view.Ship;
   const bool isWaiting = view.IsPreparingToDepart(), isTravelling = view.IsTravelling();
@@ -136,6 +143,8 @@ static Offers OffersFor(const ClientCapitalShip& view) {
   if (!offers.Bottom && !isTravelling && !isWaiting && !IsPlanning() && ship.CurrentHP() < ship.MaxHP() &&
       ship.IsDockedOnHealingObject())
     offers.Bottom = {&c_healNow, Crystals, LogicCommandRepairShipNow::GetCost(ship)};
+  if (!offers.Bottom && !isTravelling && !isWaiting && IsAtBlueStarScanner(ship))
+    offers.Bottom = {&c_mission<BlueStarDialog>};
   if ((isTravelling || isWaiting) && view.HasRoomForMoreWaypoints() && !isPreparation) offers.Left = {&c_addWaypoint};
   if (view.HasAdditionalWaypoints() && !IsPlanning()) offers.Right = {&c_clearWaypoints};
   else if (!isWaiting && !ship.PendingJump && !ship.ModuleSlots.empty() &&
