@@ -3,6 +3,7 @@
 #include <random>
 
 #include "client/hud/hud.h"
+#include "client/ui/texts.h"
 #include "engine/ui/stage.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
@@ -45,6 +46,11 @@ static void PlayBlindly(int seed, bool isRich, int steps) {
     client.Run(0.05 + draw(0.3f));
   }
   CHECK(!client.TheGame().Connection.IsLost());
+  // The back key leads out of wherever he is.
+  client.RunUntil([&] { return client.IsInPlay(); });
+  const auto isAsked = [&] { return client.Shows(Loc("TID_MSG_QUIT_GAME")); };
+  for (int press = 0; press < 15 && !isAsked(); ++press) client.Press(Key::Escape), client.Run(1);
+  CHECK(isAsked());
 }
 
 TEST_CASE("whatever a player taps, the game goes on, in step") {
