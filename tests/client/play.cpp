@@ -5,9 +5,11 @@
 #include "client/ui/texts.h"
 #include "client/view/arrival.h"
 #include "client/view/find.h"
+#include "client/view/loadingscreen.h"
 #include "client/view/planet.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
+#include "client/view/touch/selection.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
@@ -38,6 +40,24 @@ TEST_CASE("a home opens on its first planet, whole with the ships at its docks, 
     for (const LogicCapitalShip& ship : client.System().SortedShips)
       if (ship.DockedObjectID() == planet.ObjectID) checkIsWhole(*ViewOf<ClientCapitalShip>(&ship));
   }
+}
+
+TEST_CASE("the star takes taps while it rises from the dark, and none before") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes"});
+  PlayedClient(folder.Path / "client", server).Start();
+  PlayedClient client(folder.Path / "client", server);
+  client.RunUntil([&] { return client.TheGame().Star.IsCurrentSystemShown(); });
+  client.Run(0.2);
+  const LoadingScreen& cover = *LoadingScreen::Instance.Get();
+  const ClientObject& home = *ViewOf<ClientObject>(client.System().GetHomePlanet());
+  client.TapWorld(home.GetWorldPosition());
+  CHECK((cover.IsLoadingScreenVisible() && home.IsSelected()));
+  Selected().Clear();
+  LoadingScreen::Instance->ShowLoadingScreen();
+  client.Run(0.1);
+  client.TapWorld(home.GetWorldPosition());
+  CHECK(!home.IsSelected());
 }
 
 TEST_CASE("a new player accepts the terms, looks around in his home, and reads what a planet is called") {
