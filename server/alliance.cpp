@@ -44,7 +44,7 @@ void Alliance::Add(Player& player, AllianceMemberRole role) {
   player.SendUpdate();
   player.Notify(LogicMessageSimpleInfo::AllianceJoined, false, Data.m_header.m_allianceName);
   SendStream(player);
-  m_server.m_whiteStars.SendStatus(player, true);
+  m_server.m_whiteStars.TellAll(*this);
   Tell(LogicStreamEntry::AllianceJoin, player);
 }
 
@@ -64,6 +64,7 @@ void Alliance::Remove(Player& player) {
   heir->Role = AllianceMemberRole::Leader;
   Refresh();
   ShowTo(player);
+  m_server.m_whiteStars.TellAll(*this);
 }
 
 /// What a member's influence adds to the alliance's: the more he has, the less of it counts.

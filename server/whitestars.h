@@ -19,6 +19,7 @@ class WhiteStars {
   void Search(const Player& officer, int matchSize, const std::vector<int64_t>& excluded);
   void Cancel(const Player& officer);
   void SendStatus(Player& player, bool withEligibleMembers) const;
+  void TellAll(const Alliance& alliance) const;
   /// Starts the wars that have their two sides, or for which the search has lasted long enough.
   void Update();
 
@@ -28,7 +29,6 @@ class WhiteStars {
   void OnSupernova(HostedSystem& host, LogicSolarSystem& star);
 
  private:
-  void TellAll(const Alliance& alliance) const;
   Alliance* FindRival(const Alliance& alliance) const;
   void Start(Alliance& first, Alliance& second);
   void Enlist(Alliance& alliance, const HostedSystem& host, const LogicSolarSystem& star, int lifetime);

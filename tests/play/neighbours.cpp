@@ -172,6 +172,8 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   Company company;
   const int64_t id = company.Found(LogicAlliance::AllianceJoinType::OpenToAll);
   company.Host.Listen(90000);
+  const auto* const status = company.Host.Find<LogicMessageWhiteStarStatusUpdate>();  // that nobody has asked for
+  CHECK((status && status->EligibleMembers.size() == 7));
   const auto alliance = company.Host.AskForAlliance(id);
   CHECK(alliance->m_lstMembers.size() == 7);
   LogicMessageSearchForWhiteStar search;

@@ -34,6 +34,10 @@ TEST_CASE("a leader leaves out two of nine: the next five play, and the server h
   CHECK(Find(dialog->Root, Loc("TID_WS_NEXT_PARTICIPANT_LEVEL", 10)).Shown());
   CHECK(dialog->GetSearch().MatchSize == 5);
   CHECK(dialog->GetSearch().ExclusionList == std::vector<int64_t>{2, 5});
+  status.EligibleMembers.emplace_back().PlayerInfo.PlayerID = 10;  // somebody joins
+  dialog->OnWhiteStarSearchStatusRetrieved(status);
+  interface.Run();
+  CHECK((dialog->GetRows().size() == 10 && dialog->GetSearch().ExclusionList == std::vector<int64_t>{2, 5}));
 }
 
 TEST_CASE("blue stars bring hydrogen up to the limits of a match and of a day") {

@@ -52,10 +52,14 @@ void WhiteStarDialog::OnWhiteStarSearchStatusRetrieved(const LogicMessageWhiteSt
   m_status = status;
   m_askedForSearchStatusMessage = false;
   m_pages->SetDim(false);
+  const std::vector<int64_t> excluded = GetSearch().ExclusionList;
   m_members->DeleteAllItems();
   int counter = 0, position = 0;
-  for (const LogicAllianceMember& member : status.EligibleMembers)
-    Make<WhiteStarParticipantItem>(m_members->Container)->SetElement(++position, member, counter, 1000);
+  for (const LogicAllianceMember& member : status.EligibleMembers) {
+    auto* const row = Make<WhiteStarParticipantItem>(m_members->Container);
+    row->SetElement(++position, member, counter, 1000);
+    if (std::ranges::count(excluded, member.PlayerInfo.PlayerID) > 0) row->Exclude();
+  }
 }
 
 WhiteStarDialog::States WhiteStarDialog::GetState() const {

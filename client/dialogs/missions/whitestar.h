@@ -67,6 +67,7 @@ class WhiteStarParticipantItem : public AllianceMemberItem {
   /// His place in the match that a leader plans. 0: he stays out of it.
   void ShowPlanned(int position);
   bool IsIncluded() const { return m_include->IsChecked(); }
+  void Exclude() const { m_include->SetChecked(false, true); }
   int64_t GetPlayerId() const { return m_entry.PlayerInfo.PlayerID; }
 
   N View() override;
