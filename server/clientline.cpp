@@ -11,6 +11,7 @@ ClientLine::ClientLine(const LogicEncryption& encryptor, int acceptedSocket)
     : TcpConnection(encryptor, acceptedSocket), LastHeardAt(GetSteadyTime()) {}
 
 void ClientLine::Log(const ClientLine& line, std::string_view direction, const LogicMessage& message) {
+  if (!IsLogging) return;
   const std::string_view name = typeid(message).name();  // its length goes first
   std::cout << line.PlayerId << ' ' << direction << ' ' << name.substr(name.find_first_not_of("0123456789")) << '\n';
 }

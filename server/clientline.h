@@ -23,7 +23,8 @@ class ClientLine final : public TcpConnection {
   /// Tells the reason and closes.
   void Disconnect(int reason);
 
-  /// Every message is named on the standard output. Tests read it.
+  /// Names every message on the standard output, for tests. In play that would fill the disk.
+  static inline bool IsLogging = false;
   static void Log(const ClientLine& line, std::string_view direction, const LogicMessage& message);
 
  private:

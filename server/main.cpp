@@ -262,6 +262,7 @@ int main(int count, char** values) try {
   for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGPIPE}) std::signal(signal, [](int) { s_isStopped = 1; });
   if (!s_manualTime) s_manualTime = LogicTime::ReadLocalClock();
   if (arguments.HasManualClock) {
+    ClientLine::IsLogging = true;
     GetSteadyTime = [] { return s_manualTime; };
     LogicTime::LocalClock = [] { return s_manualTime + s_clockAhead; };
   }
