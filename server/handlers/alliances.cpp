@@ -156,7 +156,13 @@ static void Handle(Player& player, LogicMessageSendAllianceInvite& m) {
   Alliance& alliance = GetOwn(player);
   Player* guest = player.Server.FindPlayer(m.InvitedPlayerId);
   std::vector<int64_t>& invited = alliance.Data.Server_PendingInvites;
-  if (!guest || guest->Data.AllianceId != 0 || std::ranges::count(invited, m.InvitedPlayerId)) return;
+  if (!guest || guest->Data.AllianceId != 0) return;
+  LogicMessageSimpleInfo notice;
+  notice.SimpleInfoType = Info::CustomTID;
+  notice.TID = "TID_HUD_MSG_CORP_INVITED";
+  notice.Param = guest->Data.Name;
+  player.Send(std::move(notice));
+  if (std::ranges::count(invited, m.InvitedPlayerId) > 0) return;  // the letter waits there already
   invited.push_back(m.InvitedPlayerId);
   if (invited.size() > mostInvites) invited.erase(invited.begin());
   LogicInboxMessage letter = MakeLetter(LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE,

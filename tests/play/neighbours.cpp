@@ -161,6 +161,7 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   guest.Say(std::move(invitation));
   company.Listen();
   REQUIRE(host.Data.InboxManager.m_messagesList.size() == 2);
+  CHECK(guest.Find<LogicMessageSimpleInfo>()->TID == "TID_HUD_MSG_CORP_INVITED");
   LogicMessageAcceptAllianceInvite thanks;
   thanks.AllianceID = host.Data.InboxManager.m_messagesList[1].LongParam;
   host.Say(std::move(thanks));
