@@ -48,7 +48,7 @@ static void MeasureWhiteStar() {
       "show_white_star", 50000, [&] { StarScene scene(war.App.CurrentSolarSystem); }, 20);
 }
 
-/// The loading picture comes and goes over the home, again and again.
+/// The loading picture comes and goes over the home, again and again, and the camera finds its place meanwhile.
 static void MeasureFade(const char* name, SampleStar& home, vec2 screen) {
   Window window(screen, false);
   Stage stage(screen);
@@ -64,7 +64,7 @@ static void MeasureFade(const char* name, SampleStar& home, vec2 screen) {
     if (frame % frames == 0) frame / frames % 2 ? cover->ShowLoadingScreen() : cover->HideLoadingScreen();
     ++frame;
     Clock::The().Step(1 / 60.);
-    camera.Size *= frame / frames % 2 ? 1.01f : 1 / 1.01f;
+    if (frame % frames < frames / 2) camera.Size *= frame / frames % 2 ? 1.01f : 1 / 1.01f;
     home.Scene->Update();
     stage.Update();
     if (!cover->HidesStar()) home.Scene->Draw(canvas, camera);
