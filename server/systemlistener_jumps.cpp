@@ -78,7 +78,7 @@ void SystemListener::StartJumpNow(const std::vector<LogicCapitalShip*>& listOfSh
   Player* owner = m_server.FindPlayer(listOfShipsJumping.front()->OwnerPlayerId);
   if (!owner) return;
   HostedSystem* target = m_server.FindSystem(targetId);
-  const bool isGone = !target || target->IsOver();
+  const bool isGone = !target || target->IsOver() || !target->TryToWake();
   HostedSystem& destination = isGone ? m_host : *target;
   const LogicSolarSystem& system = destination.Wake();
 
