@@ -2,6 +2,7 @@
 
 #include "engine/platform/outside.h"
 #include "engine/ui/field.h"
+#include "engine/ui/stage.h"
 #include "net/client/clientapplication.h"
 #include "net/messages/requests/login.h"
 
@@ -12,7 +13,10 @@ N LinkDeviceDialog::View() {
   };
   N pages[NumPages];
   pages[FirstPage] = col(choose("TID_LINK_DEVICE_THIS_IS_OLD", [this] { OnThisIsOldDeviceClicked(); }),
-                         choose("TID_LINK_DEVICE_THIS_IS_NEW", [this] { SetActivePage(EnterCodePage); }));
+                         choose("TID_LINK_DEVICE_THIS_IS_NEW", [this] {
+                           SetActivePage(EnterCodePage);
+                           Stage::The().Select(m_enterCodeInputField);
+                         }));
   pages[PlatformSelectionPage] =
       col(choose("TID_LINK_DEVICE_TYPE_ANDROID", [this] { SetActivePage(LinkInfo); }),
           choose("TID_LINK_DEVICE_TYPE_OTHER", [this] { OnOtherDeviceTypeButtonClicked(); }));

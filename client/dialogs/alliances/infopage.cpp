@@ -10,6 +10,7 @@
 #include "client/ui/messages.h"
 #include "client/view/transitions.h"
 #include "engine/ui/field.h"
+#include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 #include "logic/core/text.h"
 #include "logic/core/time.h"
@@ -247,6 +248,7 @@ N SendAllianceMessageDialog::View() {
 void SendAllianceMessageDialog::InitializeDialog() {
   Dialog::InitializeDialog();
   m_message.As<Field>()->Hint = Loc("TID_CHAT_LINE_HINT");
+  Stage::The().Select(m_message);
 }
 
 /// A message that is refused stays to be mended.
