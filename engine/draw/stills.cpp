@@ -1,6 +1,7 @@
 #include "engine/draw/stills.h"
 
 #include <bit>
+#include <ranges>
 #include <string_view>
 #include <utility>
 
@@ -27,6 +28,16 @@ static bool IsSeen(vec2 at, float reach, const Rect& window) {
 
 static vec2 ToPixel(vec2 at) { return {std::round(at.x), std::round(at.y)}; }
 
+/// A picture that grows does not need another room each time.
+static int RoundUp(int size) {
+  const int step = std::max(16, int(std::bit_floor(unsigned(size))) / 4);
+  return (size + step - 1) / step * step;
+}
+
+static void DrawParts(Canvas& canvas, const Xf& place, std::span<const LookPart> parts, const LookArgs& args) {
+  for (const LookPart& part : parts) part.Draw(canvas, {}, place, {args, float(args.age), 0});
+}
+
 /// Whether it takes longer to draw the triangles than to copy a square of this size.
 static bool IsWorthIt(const Canvas& canvas, int size) {
   constexpr float corner = 40;  // takes as long as so many pixels
@@ -41,7 +52,19 @@ static bool IsWorthIt(const Canvas& canvas, int size) {
   return pixels > float(size) * float(size);
 }
 
-bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const LookPart> parts, const LookArgs& args) {
+/// How many pixels the picture takes across, and whether it is worth it.
+static std::pair<int, bool> Measure(const Xf& place, std::span<const LookPart> parts, const LookArgs& args) {
+  Canvas canvas;
+  DrawParts(canvas, {place.x, place.y, {}}, parts, args);
+  float reach = 0;
+  for (const Canvas::Vertex& corner : canvas.Vertices())
+    reach = std::max({reach, std::abs(corner.At.x), std::abs(corner.At.y)});
+  const int size = 2 * (Whole(reach) + 2);
+  return {size, size <= c_largest && IsWorthIt(canvas, size)};
+}
+
+bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const LookPart> parts, const LookArgs& args,
+                  bool isSlow) {
   constexpr int aWhile = 3;
   constexpr float close = 1 / 16.f;    // of a pixel
   constexpr float mostGrowth = 1.08f;  // until it would look soft
@@ -49,7 +72,7 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   if (pen.layer == 0) return false;    // the ground is kept anyway
   if (m_stills.size() > c_most) {
     for (auto& [key, old] : m_stills) Leave(old);
-    m_stills.clear(), m_wish = {};
+    m_stills.clear(), m_wishes.clear();
   }
   uint64_t key = GetKey(parts, args);
   while (m_frame > 0 && m_stills[key].Frame == m_frame) ++key;  // the same stands in several places, each for itself
@@ -67,12 +90,18 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   ++still.Seen;
   const Xf last = std::exchange(still.Last, place);
   still.Rested = last.at == place.at && last.x == place.x ? still.Rested + 1 : 0;
+  if (isSlow && still.Rested >= aWhile) {
+    Leave(still);
+    return false;
+  }
 
   const vec2 rest = still.Place.at - ToPixel(still.Place.at), middle = place.at - rest * growth;
   const bool isSharp = place.x == still.Place.x && Length(middle - ToPixel(middle)) <= close;
-  const bool isWanted = still.Room ? !isSharp && (isOtherSize || still.Rested >= aWhile) : still.Seen >= aWhile;
+  const bool isOld = isSlow && still.Age != args.age;
+  const bool isWanted =
+      still.Room ? isOld || (!isSharp && (isOtherSize || still.Rested >= aWhile)) : still.Seen >= aWhile;
   const float urgency = still.Room ? stretch : INFINITY;
-  if (isWanted && still.IsWorthIt && urgency > m_wish.Urgency) m_wish = {&still, urgency, place, parts, args};
+  if (isWanted && still.IsWorthIt) m_wishes.push_back({&still, urgency, place, parts, args});
   if (!still.Room) return false;
   // On its way it lies between the pixels, a little softer. Where it comes to rest it is made anew.
   const float half = still.Picture.w / 2.f * growth;
@@ -85,45 +114,64 @@ void Stills::Leave(Still& still) {
   still.Room.reset();
 }
 
-/// A room that another has left, or a new one. A picture that grows does not need one each time.
-int Stills::FindRoom(Still& still, int size) {
-  const int step = std::max(16, int(std::bit_floor(unsigned(size))) / 4);
-  size = (size + step - 1) / step * step;
-  if (const int age = Page::The().Age(); age != std::exchange(m_leftAge, age)) m_left.clear();
-  const auto left = std::ranges::find(m_left, size, &Patch::w);
-  if (left != m_left.end()) still.Room = *left, m_left.erase(left);
-  return size;
+/// Puts a picture into the middle of its old room, of one that another has left, or of a new one.
+void Stills::Keep(Still& still, int size, int room, const uint32_t* pixels) {
+  const int age = Page::The().Age();
+  if (still.Room && (still.Room->w != room || still.PageAge != age)) Leave(still);
+  if (age != std::exchange(m_leftAge, age)) m_left.clear();
+  const auto left = std::ranges::find(m_left, room, &Patch::w);
+  if (!still.Room && left != m_left.end()) still.Room = *left, m_left.erase(left);
+  if (still.Room) Page::The().Replace(*still.Room, pixels);
+  else still.Room = Page::The().Store(room, room, pixels);
+  if (!still.Room) return;
+  const int margin = (room - size) / 2;
+  still.Picture = {uint16_t(still.Room->x + margin), uint16_t(still.Room->y + margin), uint16_t(size), uint16_t(size)};
+  still.PageAge = age;
+}
+
+static std::vector<uint32_t> Cut(const std::vector<uint32_t>& sheet, int across, int x, int y, int size) {
+  std::vector<uint32_t> pixels;
+  for (int row = y; row < y + size; ++row) {
+    const auto from = sheet.begin() + row * across + x;
+    pixels.insert(pixels.end(), from, from + size);
+  }
+  return pixels;
 }
 
 void Stills::Make(vec2 window, const Painter& paint) {
+  constexpr int sheet = 256;  // pixels across, for all but a large one
+  constexpr int most = 16;
+  struct Cell {
+    Still* For;
+    int Size, Room, X, Y;
+  };
   m_window.hi = window;
   ++m_frame;
-  const auto [still, urgency, place, parts, args] = std::exchange(m_wish, {});
-  if (!still) return;
+  std::vector<Wish> wishes = std::exchange(m_wishes, {});
+  std::ranges::sort(wishes, std::greater(), &Wish::Urgency);
   Canvas canvas;
-  const auto draw = [&](const Xf& at) {
-    for (const LookPart& part : parts) part.Draw(canvas, {}, at, {args, 0, 0});
-  };
-  draw({place.x, place.y, {}});
-  float& reach = still->Reach;
-  reach = 0;
-  for (const Canvas::Vertex& corner : canvas.Vertices())
-    reach = std::max({reach, std::abs(corner.At.x), std::abs(corner.At.y)});
-  const int size = 2 * (Whole(reach) + 2);
-  still->Place = place;
-  still->IsWorthIt = size <= c_largest && IsWorthIt(canvas, size);
-  canvas.Clear();
-  if (still->Room && (!still->IsWorthIt || still->Room->w < size)) Leave(*still);
-  if (!still->IsWorthIt || !IsSeen(place.at, reach, m_window)) return;
-  const int room = still->Room ? still->Room->w : FindRoom(*still, size);
-  // Upside down: the page counts its rows from the top.
-  draw(Xf{{1, 0}, {0, -1}, vec2(room, room) * 0.5f} * Xf{place.x, place.y, place.at - ToPixel(place.at)});
-  const std::vector<uint32_t> pixels = paint(canvas, room);
-  if (still->Room) Page::The().Replace(*still->Room, pixels.data());
-  else still->Room = Page::The().Store(room, room, pixels.data());
-  if (!still->Room) return;
-  const int margin = (room - size) / 2;
-  still->Picture = {uint16_t(still->Room->x + margin), uint16_t(still->Room->y + margin), uint16_t(size),
-                    uint16_t(size)};
-  still->PageAge = Page::The().Age();
+  std::vector<Cell> cells;
+  int x = 0, y = 0, height = 0, across = 0;
+  for (const Wish& wish : std::views::take(wishes, most)) {
+    const auto& [still, urgency, place, parts, args] = wish;
+    const auto [size, isWorthIt] = Measure(place, parts, args);
+    const int old = still->Room ? still->Room->w : 0, room = old >= size && old < 2 * size ? old : RoundUp(size);
+    if (!isWorthIt || !IsSeen(place.at, float(size) / 2, m_window)) {
+      Leave(*still);
+      still->Place = place, still->Reach = float(size) / 2, still->IsWorthIt = isWorthIt;
+      continue;
+    }
+    if (x + room > sheet) x = 0, y = height;
+    if (y + room > sheet && !cells.empty()) break;
+    still->Place = place, still->Age = args.age, still->Reach = float(size) / 2;
+    // Upside down: the page counts its rows from the top.
+    const vec2 middle = vec2(x, y) + vec2(room, room) * 0.5f;
+    DrawParts(canvas, Xf{{1, 0}, {0, -1}, middle} * Xf{place.x, place.y, place.at - ToPixel(place.at)}, parts, args);
+    cells.push_back({still, size, room, x, y});
+    x += room, height = std::max(height, y + room), across = std::max({across, x, height});
+  }
+  if (cells.empty()) return;
+  const std::vector<uint32_t> all = paint(canvas, across);
+  for (const auto& [still, size, room, left, low] : cells)
+    Keep(*still, size, room, Cut(all, across, left, low, room).data());
 }
