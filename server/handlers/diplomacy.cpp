@@ -14,6 +14,7 @@ static void WriteTo(Player& player, Letter type, const Player& about) {
   LogicInboxMessage letter;
   letter.MessageType = type;
   letter.StringParam = about.Data.Name;
+  letter.LongParam = about.Data.Id;  // names change, and others may have the same
   Inbox::Send(player, letter);
 }
 
@@ -97,11 +98,10 @@ static void Handle(Player& player, LogicMessageRequestDiplomacyContact& m) {
   LogicDiplomacyManager& others = asked->Data.DiplomacyManager;
   const auto refuse = [&](int reason) { player.Notify(reason, true); };
   if (HasAsked(*asked, player)) {  // both want it
-    player.Notify(Info::DiplomacyRequest_SentSuccessfully);
     Accept(player, *asked, m.buildingIndex);
-    if (own.HasEstablishedDiplomaticRelationsWith(m.targetPlayerId))
-      WriteTo(player, Letter::DIPLOMACY_REQUEST_ACCEPTED, *asked);
-    return;
+    if (!own.HasEstablishedDiplomaticRelationsWith(m.targetPlayerId)) return;  // he was told why
+    player.Notify(Info::DiplomacyRequest_SentSuccessfully);
+    return WriteTo(player, Letter::DIPLOMACY_REQUEST_ACCEPTED, *asked);
   }
   if (HasAsked(player, *asked) || own.HasOutgoingRequestForBuilding(m.buildingIndex))
     return refuse(Info::DiplomacyRequest_AlreadyWaitingForResponse);
@@ -126,7 +126,7 @@ static void Handle(Player& player, LogicMessageRespondToDiplomacyRequest& m) {
   } else if (HasAsked(player, *other) && !m.response) {
     RemoveRequest(player, *other);
     std::erase_if(other->Data.InboxManager.m_messagesList, [&](const LogicInboxMessage& letter) {
-      return letter.MessageType == Letter::INCOMING_DIPLOMACY_REQUEST && letter.StringParam == player.Data.Name;
+      return letter.MessageType == Letter::INCOMING_DIPLOMACY_REQUEST && letter.LongParam == player.Data.Id;
     });
   }
 }
