@@ -47,8 +47,8 @@ void StarShortcuts::Show(Shortcut& shortcut, bool isShown, std::string_view name
 
 void StarShortcuts::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
-  const bool isHome = player && Globals().ShowActiveStars && IsInLocalPlayersHome();
   if (!player) return;
+  const bool isHome = Globals().ShowActiveStars && IsInLocalPlayersHome();
   const auto show = [&](Shortcut& shortcut, int64_t starId, std::string_view name, int timestamp, bool hasResult) {
     const bool isShown = isHome && (starId != 0 || hasResult);
     if (isShown) shortcut.StarId = starId;

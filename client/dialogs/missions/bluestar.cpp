@@ -73,10 +73,7 @@ void BlueStarDialog::Show(const LogicSpaceBuilding& scanner) {
 }
 
 bool BlueStarDialog::HasNewResult() {
-  const int64_t seen =
-      ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.LastBlueStarMissionResultsSeen : 0;
-  const LogicStarManager& match = Match();
-  return !match.Searching && match.CurrentStarId == 0 && match.LastStarId != 0 && match.LastStarId != seen;
+  return ::HasNewResult(Match(), &ClientSettingsManager::Settings::LastBlueStarMissionResultsSeen);
 }
 
 BlueStarDialog::Areas BlueStarDialog::GetArea() const {

@@ -49,6 +49,11 @@ void SearchHint::ShowNextHint() {
   Root.SetTextId(m_textIds + std::to_string(next + 1));
 }
 
+bool HasNewResult(const LogicStarManager& mission, int64_t ClientSettingsManager::Settings::*lastSeen) {
+  const int64_t seen = ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.*lastSeen : 0;
+  return !mission.Searching && mission.CurrentStarId == 0 && mission.LastStarId != 0 && mission.LastStarId != seen;
+}
+
 N ReplayButtons::View() {
   const auto watch = [this] {
     if (m_starId != 0) RequestReplay(m_starId, false);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/player/settings.h"
 #include "client/ui/pieces.h"
 #include "logic/fwd.h"
 
@@ -42,6 +43,9 @@ class SearchHint : public Panel {
   int m_currentScanTextIdx = -1;
   float m_scanningTextTimer = 0;
 };
+
+/// Whether a mission is over and the player has yet to read its result.
+bool HasNewResult(const LogicStarManager& mission, int64_t ClientSettingsManager::Settings::*lastSeen);
 
 /// Watch a mission that is over, or share it with the alliance.
 class ReplayButtons : public Panel {

@@ -83,10 +83,7 @@ void RedStarDialog::Show(const LogicSpaceBuilding& scanner) {
 }
 
 bool RedStarDialog::HasNewResult() {
-  const int64_t seen =
-      ClientSettingsManager::Instance ? ClientSettingsManager::Instance->Values.LastRedStarMissionResultsSeen : 0;
-  const LogicStarManager& mission = Mission();
-  return !mission.Searching && mission.CurrentStarId == 0 && mission.LastStarId != 0 && mission.LastStarId != seen;
+  return ::HasNewResult(Mission(), &ClientSettingsManager::Settings::LastRedStarMissionResultsSeen);
 }
 
 RedStarDialog::Areas RedStarDialog::GetArea() {

@@ -4,16 +4,17 @@
 #include "client/player/queries.h"
 #include "logic/players/humanplayer.h"
 
-static constexpr struct {
+struct RoleTexts {
   std::string_view Description, Image;
-} c_roles[] = {{"TID_CORP_LEADER_DESCR", "CorpLeaderIcon"},
-               {"TID_CORP_COLEADER_DESCR", "CorpColeaderIcon"},
-               {"TID_CORP_ELDER_DESCR", "CorpElderIcon"},
-               {"TID_CORP_MEMBER_DESCR", "CorpMemberIcon"}};
+};
+static constexpr RoleTexts c_roles[] = {{"TID_CORP_LEADER_DESCR", "CorpLeaderIcon"},
+                                        {"TID_CORP_COLEADER_DESCR", "CorpColeaderIcon"},
+                                        {"TID_CORP_ELDER_DESCR", "CorpElderIcon"},
+                                        {"TID_CORP_MEMBER_DESCR", "CorpMemberIcon"}};
 
 /// A newer server may know more.
-static auto FindRole(AllianceMemberRole role) {
-  return size_t(role) < std::size(c_roles) ? c_roles[size_t(role)] : std::decay_t<decltype(c_roles[0])>();
+static RoleTexts FindRole(AllianceMemberRole role) {
+  return size_t(role) < std::size(c_roles) ? c_roles[size_t(role)] : RoleTexts();
 }
 
 std::string_view GetAllianceRoleDescription(AllianceMemberRole role) { return FindRole(role).Description; }

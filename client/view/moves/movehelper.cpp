@@ -45,7 +45,7 @@ bool ShipMoveHelper2::IsPreparingToDepart() const {
       case PendingAction::AddWaypoint:
         isPreparing |= std::exchange(isResting, false);
         break;
-      case PendingAction::ClearLastWaypoint:  // it takes never the first
+      case PendingAction::ClearLastWaypoint:  // never the first
         break;
       case PendingAction::DepartNow:
         isPreparing = false;
