@@ -101,7 +101,7 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   const bool isWanted =
       still.Room ? isOld || (!isSharp && (isOtherSize || still.Rested >= aWhile)) : still.Seen >= aWhile;
   const float urgency = still.Room ? stretch : INFINITY;
-  if (isWanted && still.IsWorthIt) m_wishes.push_back({&still, urgency, place, parts, args});
+  if (isWanted && still.IsWorthIt && m_frame > 0) m_wishes.push_back({&still, urgency, place, parts, args});
   if (!still.Room) return false;
   // On its way it lies between the pixels, a little softer. Where it comes to rest it is made anew.
   const float half = still.Picture.w / 2.f * growth;
