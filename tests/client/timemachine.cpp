@@ -196,7 +196,7 @@ TEST_CASE("who leaves another time before it has come is back in the live star")
   war.PlayUntil([] { return War::Tick() > 1; });
   for (const char* const button : {"back", "now"}) {
     war.OpenTimeMachine();
-    client.Run(6);  // the present is out of date
+    client.Run(6);              // the present is out of date
     client.SetServer(nullptr);  // it takes its time
     client.Tap(button);
     client.Run(0.2);

@@ -340,16 +340,16 @@ static const Screen s_found{"redstar-found", [](Widget at) {
                                 player.TutorialManager.TutorialStep = 1000;
                               });
                             }};
-static const Screen s_result{"redstar-result", [](Widget at) {
-                               ShowRedStar(at, [](LogicHumanPlayer& player) {
-                                 player.AllianceId = 1;
-                                 player.RedStarManager.LastStarId = 2;
-                                 player.RedStarManager.LastStarScore = 120;
-                                 player.RedStarManager.ReplayVersion = Globals().ReplayVersion;
-                                 player.RedStarManager.LastRedStarMissionResults.emplace().PlayersWhoContributed = {
-                                     player.Id};
-                               });
-                             }};
+static const Screen s_result{
+    "redstar-result", [](Widget at) {
+      ShowRedStar(at, [](LogicHumanPlayer& player) {
+        player.AllianceId = 1;
+        player.RedStarManager.LastStarId = 2;
+        player.RedStarManager.LastStarScore = 120;
+        player.RedStarManager.ReplayVersion = Globals().ReplayVersion;
+        player.RedStarManager.LastRedStarMissionResults.emplace().PlayersWhoContributed = {player.Id};
+      });
+    }};
 
 /// Two battleships are docked at the scanner, the first one with modules.
 static LogicCapitalShip& DockBattleships(const ShownHome& home) {
