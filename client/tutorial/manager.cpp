@@ -142,12 +142,7 @@ static ModalDialogBase* FindDialogOver(const TutorialTarget& target) {
     place.lo = place.hi = ToUnits(SolarSystemCamera::Instance->GetCamera().ToScreen(view->GetSelectionPosition()));
     if (!FreeRoom(Rank::Star, Stage::The().Size().x).Contains(place.lo)) return nullptr;
   }
-  const Widget& dialogs = UILayers::Instance->GetDialogLayer().Root;
-  for (size_t i = dialogs.ItemCount(); i-- > 0;)
-    if (auto* const dialog = dialogs.Item(i).As<ModalDialogBase>();
-        dialog && !dialog->Closing && Overlap(dialog->Root.GetRect(), place))
-      return dialog;
-  return nullptr;
+  return FindDialogOver(place, UILayers::Instance->GetDialogLayer().Root);
 }
 
 /// One into which it has led is in the way as soon as it leads on. What the player has opened himself is so only where

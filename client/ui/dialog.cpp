@@ -110,10 +110,13 @@ void ModalDialogBase::FadeOut() {
 }
 
 ModalDialogBase* FindDialogOver(const ModalDialogBase& dialog) {
-  const Widget layer(dialog.Root.Get()->Parent);
-  for (size_t i = layer.ItemCount(); i-- > 0 && layer.Item(i) != dialog.Root;)
-    if (auto* const other = layer.Item(i).As<ModalDialogBase>();
-        other && !other->Closing && Overlap(other->Root.GetRect(), dialog.Root.GetRect()))
-      return other;
+  return FindDialogOver(dialog.Root.GetRect(), Widget(dialog.Root.Get()->Parent), dialog.Root);
+}
+
+ModalDialogBase* FindDialogOver(const Rect& place, const Widget& layer, const Widget& lowest) {
+  for (size_t i = layer.ItemCount(); i-- > 0 && layer.Item(i) != lowest;)
+    if (auto* const dialog = layer.Item(i).As<ModalDialogBase>();
+        dialog && !dialog->Closing && Overlap(dialog->Root.GetRect(), place))
+      return dialog;
   return nullptr;
 }

@@ -83,6 +83,8 @@ template <class T> T* GetOpen() {
 
 /// What hides it, if anything does: dialogs lie on one another, and each can be open without being seen.
 ModalDialogBase* FindDialogOver(const ModalDialogBase& dialog);
+/// The topmost in a layer that hides a place, of those above `lowest`.
+ModalDialogBase* FindDialogOver(const Rect& place, const Widget& layer, const Widget& lowest = {});
 
 /// Opens such a dialog, in place of one that is about something else. Its Show gets what it is about.
 template <class T> void Open(auto&&... about) {

@@ -6,7 +6,7 @@
 
 inline int UIReferenceWidth = 1080, UIReferenceHeight = 1920;
 inline constexpr int UILeastHeight = 1640;  // on a low wide screen. Every dialog has room in it
-inline vec2 ScreenSize;  // in pixels
+inline vec2 ScreenSize;                     // in pixels
 inline float PixelsPerUnit = 1;
 
 /// Call it at the start, and when the window has another size. The stage becomes as large as the screen.

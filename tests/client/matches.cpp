@@ -61,7 +61,7 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it 
   client.Tap("return-home");
   client.RunUntil([&] { return CurrentSolarSystem()->IsYellowStar() && client.IsInPlay(); });
   client.Run(1);
-  client.Tap("visit-blue-star");  // which leads to the result now
+  client.Tap("visit-blue-star");  // it leads to the result
   client.Run(0.5);
   CHECK(client.Shows(Text("#", getMatch().LastStarScore)));
   REQUIRE(getMatch().LastStarScore > 1);  // he has not moved

@@ -8,6 +8,7 @@
 class PickMode : public Panel {
  public:
   static inline Ref<PickMode> Instance;
+  Widget CancelButton;
 
   enum PickObjectType { StaticObject, Fleet, Sector, WarpLane };
   using OnGameObjectPicked = std::function<bool(ClientObject&)>;  // false: he has to pick another
@@ -23,7 +24,6 @@ class PickMode : public Panel {
   }
 
   bool IsInPlacementOrMovementMode() const { return m_pick || m_placement; }
-  Widget CancelButton;
   void OnTap(vec2 pixel);
   void OnCancelPlacementButtonClicked();
 
