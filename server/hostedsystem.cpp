@@ -109,7 +109,12 @@ bool HostedSystem::Save() try {
 
 void HostedSystem::Rest() {
   if (!m_system) return;
-  if (std::vector<PendingCommand> orders = GetClock().Pending; !Save()) PayBack(orders);
+  if (std::vector<PendingCommand> orders = GetClock().Pending; !Save()) {
+    std::erase_if(orders, [&](const PendingCommand& pending) {  // the last save still holds these: they run again
+      return std::ranges::count(m_clock.Pending, pending.cmd, &PendingCommand::cmd);
+    });
+    PayBack(orders);
+  }
   m_system.reset();
   m_turns.clear();
 }
