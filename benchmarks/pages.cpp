@@ -6,7 +6,8 @@
 #include "client/gallery/samplestar.h"
 #include "client/ui/screen.h"
 
-/// What it costs to open the pages about players, all frames until they stand, and to scroll a board of thousands beside one of ten.
+/// What it costs to open the pages about players, all frames until they stand, and to scroll a board of thousands
+/// beside one of ten.
 int main() {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");

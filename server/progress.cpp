@@ -76,9 +76,7 @@ static void ChooseObject(LogicPlayerGoal& goal, const LogicHumanPlayer& player, 
     case PlayerGoalType::UpgradeBuilding:
       goal.IntParam = GetIndex(tables.GetSpaceBuildingByName(goal.StringParam));
       return;
-    case PlayerGoalType::UpgradeShip:
-      goal.IntParam = GetIndex(tables.GetShipByName(goal.StringParam));
-      return;
+    case PlayerGoalType::UpgradeShip: goal.IntParam = GetIndex(tables.GetShipByName(goal.StringParam)); return;
     case PlayerGoalType::DestroyKorvathShips:
       if (!goal.StringParam.empty()) goal.IntParam = GetIndex(tables.GetShipByName(goal.StringParam));
       return;
@@ -86,9 +84,7 @@ static void ChooseObject(LogicPlayerGoal& goal, const LogicHumanPlayer& player, 
       if (row.ModuleReq >= 0) goal.IntParam = row.ModuleReq;
       return;
     case PlayerGoalType::ResearchArtifacts:
-    case PlayerGoalType::SalvageArtifacts:
-      goal.IntParam = DrawArtifact(player);
-      return;
+    case PlayerGoalType::SalvageArtifacts: goal.IntParam = DrawArtifact(player); return;
     case PlayerGoalType::UpgradePlanetToLevel: {
       const auto [min, max] = row.GetStringParamInts(goal.GoalLevel);
       const auto planets = LogicPlayerGoalData::GetEligiblePlanets(home, min, max);
@@ -97,11 +93,8 @@ static void ChooseObject(LogicPlayerGoal& goal, const LogicHumanPlayer& player, 
       goal.StringParam = Names::GetStaticObjectName(&planet);
       return;
     }
-    case PlayerGoalType::DestroyKorvathInHomeStar:
-      goal.IntParam = home.GetTotalNumKorvathShips();
-      return;
-    default:
-      return;
+    case PlayerGoalType::DestroyKorvathInHomeStar: goal.IntParam = home.GetTotalNumKorvathShips(); return;
+    default: return;
   }
 }
 
@@ -133,11 +126,8 @@ static void ReportStanding(LogicPlayerGoal& goal, const LogicHumanPlayer& player
     case PlayerGoalType::UnlockSector:
       goal.UpdateGoalProgress(nullptr, home.HexGrid.GetNumExploredSectors(), 0);
       return;
-    case PlayerGoalType::ReachInfluence:
-      goal.UpdateGoalProgress(nullptr, player.InfluencePoints, 0);
-      return;
-    default:
-      return;
+    case PlayerGoalType::ReachInfluence: goal.UpdateGoalProgress(nullptr, player.InfluencePoints, 0); return;
+    default: return;
   }
 }
 

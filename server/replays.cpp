@@ -17,8 +17,7 @@ std::vector<uint8_t> Replays::Pack(const LogicSolarSystem& system, const std::ma
 
 void Replays::Keep(const LogicSolarSystem& system, const std::map<int, ChecksumDebugger>& steps) const {
   const std::vector<uint8_t> bytes = Pack(system, steps);
-  if (!m_files.Write(std::to_string(system.SolarSystemID),
-                     {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
+  if (!m_files.Write(std::to_string(system.SolarSystemID), {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
     return;
   std::vector<std::string> names = m_files.List();
   std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.size(), name); });

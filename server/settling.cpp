@@ -17,58 +17,24 @@ namespace {
 constexpr int NumNatives = 45, NumShips = 20;
 constexpr int Day = 86400;
 
-using JoinType = LogicAlliance::AllianceJoinType;
+using enum LogicAlliance::AllianceJoinType;
 
 struct Charter {
-  const char *Name, *Description;
-  JoinType Who;
+  const char* Name;
+  LogicBadge Badge;
+  LogicAlliance::AllianceJoinType Who;
   int Region, MinInfluence, Relics;
   int NumMembers;  // 0 = as many as there is room for
-  LogicBadge Badge;
+  const char* Description;
 };
 
 /// One for each way to join, a full one, and one with a long history.
 constexpr Charter c_charters[] = {
-    {"Comet Wardens",
-     "White stars every week. Be on time, bring a battleship.",
-     JoinType::ApplyToJoin,
-     3,
-     800,
-     300,
-     6,
-     {0, 31, 1, 8}},
-    {"Lantern Fleet",
-     "We light the way for those who are new. Ask us anything.",
-     JoinType::OpenToAll,
-     0,
-     0,
-     18,
-     6,
-     {4, 1, 1, 6}},
-    {"Quiet Harbor",
-     "No hurry, no noise, good trade. Tell us who you are.",
-     JoinType::ApplyToJoin,
-     5,
-     0,
-     7,
-     5,
-     {8, 29, 4, 7}},
-    {"Night Orchard",
-     "Old friends, and the friends they bring along.",
-     JoinType::InviteOnly,
-     2,
-     0,
-     40,
-     5,
-     {12, 27, 3, 9}},
-    {"The Long Table",
-     "There is always soup. There is hardly ever a free chair.",
-     JoinType::OpenToAll,
-     6,
-     0,
-     2,
-     0,
-     {18, 28, 2, 10}},
+    {"Comet Wardens", {0, 31, 1, 8}, ApplyToJoin, 3, 800, 300, 6, "White stars every week. Come with a battleship."},
+    {"Lantern Fleet", {4, 1, 1, 6}, OpenToAll, 0, 0, 18, 6, "We light the way for those who are new. Ask us anything."},
+    {"Quiet Harbor", {8, 29, 4, 7}, ApplyToJoin, 5, 0, 7, 5, "No hurry, no noise, good trade. Tell us who you are."},
+    {"Night Orchard", {12, 27, 3, 9}, InviteOnly, 2, 0, 40, 5, "Old friends, and the friends they bring along."},
+    {"The Long Table", {18, 28, 2, 10}, OpenToAll, 6, 0, 2, 0, "There is always soup, and hardly ever a free chair."},
 };
 
 constexpr const char* c_talkOfTheWorld[] = {

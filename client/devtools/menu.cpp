@@ -120,16 +120,12 @@ void DebugMenu::ShowHead() {
 
 void DebugMenu::ShowChosenView() {
   switch (m_view) {
-    case Commands:
-      return ShowDebugCommands(*this, m_selectedCategory);
+    case Commands: return ShowDebugCommands(*this, m_selectedCategory);
     case Log:
       for (const std::string& line : s_logLines) Text(line);
       break;
-    case Stats:
-      Text(m_stats);
-      break;
-    case None:
-      break;
+    case Stats: Text(m_stats); break;
+    case None: break;
   }
   ShowFacts(*this);
 }

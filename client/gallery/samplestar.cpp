@@ -97,8 +97,7 @@ void SampleStar::Fill(LogicSolarSystem& system, Kinds kind, int64_t player) {
   switch (kind) {
     case NewHome:
     case RichHome:
-    case BusyHome:
-      return FillHome(system, kind, player);
+    case BusyHome: return FillHome(system, kind, player);
     case RedStar:
     case Fight:
       LogicRedStarSystemGenerator::GenerateSolarSystem(system, *tables.GetRedStarGenData(), 5, {1, 2}, {player, 2}, 0,

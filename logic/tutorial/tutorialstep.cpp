@@ -23,12 +23,9 @@ bool LogicTutorialStep::CheckComplete(const LogicHumanPlayer& player) const {
     case MissionType::WaitForResources:
       return player.EconomyManager.m_StoredBC >= m_data->IntParam &&
              player.EconomyManager.m_storedFuel >= m_data->IntParam2;
-    case MissionType::SearchForRedStar:
-      return player.RedStarManager.CurrentStarId != 0;
-    case MissionType::ResearchArtifact:
-      return player.AchievementManager.NumArtifactsResearched > 0;
-    default:
-      return false;
+    case MissionType::SearchForRedStar: return player.RedStarManager.CurrentStarId != 0;
+    case MissionType::ResearchArtifact: return player.AchievementManager.NumArtifactsResearched > 0;
+    default: return false;
   }
 }
 
@@ -56,13 +53,11 @@ bool LogicTutorialStep::CheckComplete(const LogicSolarSystem& system, int64_t pl
   switch (m_data->MissionType) {  // these may happen anywhere
     case MissionType::InstallModule:
       return CountShips(system, playerId, [&](const LogicCapitalShip& s) { return s.FindModule(param); }) > 0;
-    case MissionType::ViewObjectives:
-      return system.ViewObjectivesTutorialStepComplete;
+    case MissionType::ViewObjectives: return system.ViewObjectivesTutorialStepComplete;
     case MissionType::JumpScout:
       if (system.OwnerPlayerId == 0) return CountShips(system, playerId, &LogicCapitalShip::IsTransportFleet) > 0;
       return isOwnSystem && system.HasJumpedTransportShip;
-    default:
-      break;
+    default: break;
   }
   if (!isOwnSystem) return false;
   switch (m_data->MissionType) {
@@ -92,13 +87,9 @@ bool LogicTutorialStep::CheckComplete(const LogicSolarSystem& system, int64_t pl
       return std::ranges::count_if(system.HexGrid.Sectors, [&](const LogicSector& sector) {
                return sector.IsVisibleByPlayer(playerId);
              }) >= param;
-    case MissionType::DefeatAINearStartingPlanet:
-      return !system.HasKorvathPresence();
-    case MissionType::DoMining:
-      return system.MiningTutorialStepComplete;
-    case MissionType::BringArtifactHome:
-      return CountShips(system, playerId, CarriesArtifact) > 0;
-    default:
-      return false;
+    case MissionType::DefeatAINearStartingPlanet: return !system.HasKorvathPresence();
+    case MissionType::DoMining: return system.MiningTutorialStepComplete;
+    case MissionType::BringArtifactHome: return CountShips(system, playerId, CarriesArtifact) > 0;
+    default: return false;
   }
 }

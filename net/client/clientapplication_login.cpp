@@ -1,5 +1,3 @@
-#include "net/messages/requests/login.h"
-
 #include "base/log.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
@@ -8,6 +6,7 @@
 #include "logic/core/time.h"
 #include "logic/world/staticobjectnamesdata.h"
 #include "net/client/clientapplication.h"
+#include "net/messages/requests/login.h"
 
 namespace {
 

@@ -1,5 +1,3 @@
-#include "net/messages/requests/simulation.h"
-
 #include "base/log.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/server/server.h"
@@ -7,6 +5,7 @@
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "net/client/clientapplication.h"
+#include "net/messages/requests/simulation.h"
 
 void ClientApplication::SetLoadedSolarSystem(std::shared_ptr<LogicSolarSystem> system) {
   m_inTransition = false;

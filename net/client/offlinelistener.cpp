@@ -10,12 +10,9 @@ void OfflineSolarSystemListener::AddXPForPlayer(int64_t, int amount) { LocalPlay
 void OfflineSolarSystemListener::AddResourceFromShipmentForPlayer(int resourceType, int64_t, int amount,
                                                                   bool respectMax) {
   switch (resourceType) {
-    case 0:
-      return LocalPlayer().EconomyManager.AddBC(amount, respectMax, true, false);
-    case 1:
-      return LocalPlayer().EconomyManager.AddFuel(amount, respectMax, true, false);
-    case 2:
-      return LocalPlayer().AddPremiumCurrency(amount);
+    case 0: return LocalPlayer().EconomyManager.AddBC(amount, respectMax, true, false);
+    case 1: return LocalPlayer().EconomyManager.AddFuel(amount, respectMax, true, false);
+    case 2: return LocalPlayer().AddPremiumCurrency(amount);
   }
 }
 

@@ -79,8 +79,7 @@ void Newcomer::DoStep(const LogicTutorialStepData& step) const {
       return;
     case MissionType::UpgradePlanet:
       return Try(std::make_shared<LogicUpgradePlanetCommand>(Home(), Home().GetNextUpgradeCost()));
-    case MissionType::ConstructBuilding:
-      return Build(*building);
+    case MissionType::ConstructBuilding: return Build(*building);
     case MissionType::UpgradeBuilding:
       for (const LogicSpaceBuilding* b : Find<LogicSpaceBuilding>(own))
         Try(std::make_shared<LogicUpgradeBuildingCommand>(*b, b->GetUpgradeCost()));
@@ -106,10 +105,8 @@ void Newcomer::DoStep(const LogicTutorialStepData& step) const {
       for (const LogicAsteroidField* field : Find<LogicAsteroidField>([](const auto&) { return true; }))
         return SendOnce(Tables.GetMinerShip(), field);
       return;
-    case MissionType::ViewObjectives:
-      return Try(std::make_shared<LogicCommandFinishViewObjectivesTutorialStep>());
-    default:
-      return;
+    case MissionType::ViewObjectives: return Try(std::make_shared<LogicCommandFinishViewObjectivesTutorialStep>());
+    default: return;
   }
 }
 

@@ -55,21 +55,15 @@ static std::string Describe(const LogicInboxMessage& message) {
                            : std::pair(text.substr(0, at), text.substr(at + mark.size()));
   };
   switch (message.MessageType) {
-    case Kind::INCOMING_DIPLOMACY_REQUEST:
-      return Loc("TID_INBOX_INCOMING_DIPLOMACY_REQUEST", text);
-    case Kind::DIPLOMACY_REQUEST_ACCEPTED:
-      return Loc("TID_INBOX_DIPLOMACY_REQUEST_ACCEPTED", text);
-    case Kind::DIPLOMACY_REQUEST_DENIED:
-      return Loc("TID_INBOX_DIPLOMACY_REQUEST_REJECTED", text);
-    case Kind::DIPLOMACY_RELATIONS_ENDED:
-      return Loc("TID_INBOX_DIPLOMACY_TERMINATED", text);
+    case Kind::INCOMING_DIPLOMACY_REQUEST: return Loc("TID_INBOX_INCOMING_DIPLOMACY_REQUEST", text);
+    case Kind::DIPLOMACY_REQUEST_ACCEPTED: return Loc("TID_INBOX_DIPLOMACY_REQUEST_ACCEPTED", text);
+    case Kind::DIPLOMACY_REQUEST_DENIED: return Loc("TID_INBOX_DIPLOMACY_REQUEST_REJECTED", text);
+    case Kind::DIPLOMACY_RELATIONS_ENDED: return Loc("TID_INBOX_DIPLOMACY_TERMINATED", text);
     case Kind::INBOXMESSAGE_CUSTOMTID:
       if (message.TIDParam.empty()) return Loc(text);
       return message.IntParam == 1 ? Loc(text, message.TIDParam) : Loc(text, Tagged{Loc(message.TIDParam)});
-    case Kind::INBOXMESSAGE_CUSTOMTEXT:
-      return text;
-    case Kind::INBOXMESSAGE_ALLIANCEMESSAGE:
-      return Escape(text);
+    case Kind::INBOXMESSAGE_CUSTOMTEXT: return text;
+    case Kind::INBOXMESSAGE_ALLIANCEMESSAGE: return Escape(text);
     case Kind::KICKED_FROM_ALLIANCE: {
       const auto [alliance, player] = split("@");
       return Loc("TID_INBOX_KICKED", player, alliance);
@@ -90,13 +84,10 @@ static std::string_view GetIcon(Kind kind) {
     case Kind::INCOMING_DIPLOMACY_REQUEST:
     case Kind::DIPLOMACY_REQUEST_ACCEPTED:
     case Kind::DIPLOMACY_REQUEST_DENIED:
-    case Kind::DIPLOMACY_RELATIONS_ENDED:
-      return "icons/diplomacy";
+    case Kind::DIPLOMACY_RELATIONS_ENDED: return "icons/diplomacy";
     case Kind::KICKED_FROM_ALLIANCE:
-    case Kind::ALLIANCE_INVITE:
-      return "icons/alliance";
-    default:
-      return "icons/inbox";
+    case Kind::ALLIANCE_INVITE: return "icons/alliance";
+    default: return "icons/inbox";
   }
 }
 

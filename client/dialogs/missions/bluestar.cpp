@@ -89,16 +89,11 @@ void BlueStarDialog::OnUpdate() {
   const Areas area = GetArea();
   m_pages->SetShown(area);
   switch (area) {
-    case Scan:
-      return ShowShip(*GetChosenShip());
-    case NoShip:
-      return ShowPreviousDesigns();
-    case Searching:
-      return m_search.Show(Match());
-    case StarFound:
-      return m_star.Show(Match().StarName, Match().CurrentStarSupernovaTimestamp);
-    case LastResult:
-      return ShowLastResult();
+    case Scan: return ShowShip(*GetChosenShip());
+    case NoShip: return ShowPreviousDesigns();
+    case Searching: return m_search.Show(Match());
+    case StarFound: return m_star.Show(Match().StarName, Match().CurrentStarSupernovaTimestamp);
+    case LastResult: return ShowLastResult();
   }
 }
 

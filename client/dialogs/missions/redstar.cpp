@@ -98,14 +98,10 @@ void RedStarDialog::OnUpdate() {
   const Areas area = GetArea();
   m_pages->SetShown(area);
   switch (area) {
-    case Scan:
-      return ShowScan();
-    case Searching:
-      return ShowSearch();
-    case StarFound:
-      return ShowStar();
-    default:
-      return ShowLastResult();
+    case Scan: return ShowScan();
+    case Searching: return ShowSearch();
+    case StarFound: return ShowStar();
+    default: return ShowLastResult();
   }
 }
 

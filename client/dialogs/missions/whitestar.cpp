@@ -167,20 +167,15 @@ void WhiteStarDialog::ShowAction(States state) const {
 
 void WhiteStarDialog::OnActionClicked() {
   switch (GetState()) {
-    case NoAlliance:
-      return FollowLink("__joincorp");
-    case ReadyToSearch:
-      ClientApplication::Instance->SendMessageToServer(GetSearch());
-      return AwaitNewStatus();
+    case NoAlliance: return FollowLink("__joincorp");
+    case ReadyToSearch: ClientApplication::Instance->SendMessageToServer(GetSearch()); return AwaitNewStatus();
     case Searching:
       return ShowConfirmDialog(Loc("TID_WS_CANCEL_SEARCH_CONFIRM"), [](std::string_view) {
         ClientApplication::Instance->SendMessageToServer(LogicMessageCancelWhiteStarSearch());
         if (Instance) Instance->AwaitNewStatus();
       });
-    case InProgress:
-      return StartTransitionToSolarSystem(m_status->MatchedStarId);
-    default:
-      return;
+    case InProgress: return StartTransitionToSolarSystem(m_status->MatchedStarId);
+    default: return;
   }
 }
 

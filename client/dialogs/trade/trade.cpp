@@ -167,18 +167,12 @@ void TradeDialog::ShowWaiting(const LogicStaticObject& owner, const LogicCapital
       return std::pair(job.Item.ShipmentResourceType, job.Item.ShipmentReward);
     };
     switch (SessionSortMode) {
-      case ByDistance_ASC:
-        return a.Distance < b.Distance;
-      case ByDistance_DESC:
-        return a.Distance > b.Distance;
-      case ByReward_ASC:
-        return reward(a) < reward(b);
-      case ByReward_DESC:
-        return reward(a) > reward(b);
-      case ByName_ASC:
-        return ComesBefore(a.Destination, b.Destination);
-      case ByName_DESC:
-        return ComesBefore(b.Destination, a.Destination);
+      case ByDistance_ASC: return a.Distance < b.Distance;
+      case ByDistance_DESC: return a.Distance > b.Distance;
+      case ByReward_ASC: return reward(a) < reward(b);
+      case ByReward_DESC: return reward(a) > reward(b);
+      case ByName_ASC: return ComesBefore(a.Destination, b.Destination);
+      case ByName_DESC: return ComesBefore(b.Destination, a.Destination);
     }
     return false;
   };

@@ -42,17 +42,11 @@ bool ShipMoveHelper2::IsPreparingToDepart() const {
   bool isPreparing = m_travelComponent.IsPreparingToDepart() && !m_travelComponent.IsTravelling();
   bool isResting = m_travelComponent.m_waypoints.empty();
   for (const PendingAction& action : m_lstPendingActions) switch (action.ActionType) {
-      case PendingAction::AddWaypoint:
-        isPreparing |= std::exchange(isResting, false);
-        break;
+      case PendingAction::AddWaypoint: isPreparing |= std::exchange(isResting, false); break;
       case PendingAction::ClearLastWaypoint:  // never the first
         break;
-      case PendingAction::DepartNow:
-        isPreparing = false;
-        break;
-      case PendingAction::CancelDepart:
-        isPreparing = false;
-        isResting = true;
+      case PendingAction::DepartNow: isPreparing = false; break;
+      case PendingAction::CancelDepart: isPreparing = false; isResting = true;
     }
   return isPreparing;
 }

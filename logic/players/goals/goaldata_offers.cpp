@@ -97,26 +97,20 @@ bool LogicPlayerGoalData::IsGoalValid(int level, const LogicHumanPlayer& player,
       const LogicSpaceBuilding* building = FindBuilding(system, tables.GetSpaceBuildingByName(GetStringParam(level)));
       return building && building->m_upgradeLevel < target - 1;
     }
-    case PlayerGoalType::JoinCorp:
-      return player.AllianceId == 0 && !player.HasEverJoinedAlliance;
+    case PlayerGoalType::JoinCorp: return player.AllianceId == 0 && !player.HasEverJoinedAlliance;
     case PlayerGoalType::UpgradePlanetToLevel: {
       const auto [min, max] = GetStringParamInts(level);
       return !GetEligiblePlanets(system, min, max).empty();
     }
-    case PlayerGoalType::UpgradeToRSLevel:
-      return player.RedStarManager.MaxStarLevel + 1 < target;
+    case PlayerGoalType::UpgradeToRSLevel: return player.RedStarManager.MaxStarLevel + 1 < target;
     case PlayerGoalType::UpgradeShip: {
       const LogicCapitalShipData* ship = tables.GetShipByName(GetStringParam(level));
       return ship && player.TechManager.GetShipUnlockedLevel(*ship) + 1 < target;
     }
-    case PlayerGoalType::UnlockSector:
-      return !IsScanning(system) && system.HexGrid.GetNumExploredSectors() <= param;
-    case PlayerGoalType::DestroyKorvathInHomeStar:
-      return system.GetTotalNumKorvathShips() >= param;
-    case PlayerGoalType::ReachInfluence:
-      return player.MaxInfluenceReached < target && player.InfluencePoints < target;
-    case PlayerGoalType::DeliverShipmentsBatch:
-      return GetTransportCapacity(player) >= param;
+    case PlayerGoalType::UnlockSector: return !IsScanning(system) && system.HexGrid.GetNumExploredSectors() <= param;
+    case PlayerGoalType::DestroyKorvathInHomeStar: return system.GetTotalNumKorvathShips() >= param;
+    case PlayerGoalType::ReachInfluence: return player.MaxInfluenceReached < target && player.InfluencePoints < target;
+    case PlayerGoalType::DeliverShipmentsBatch: return GetTransportCapacity(player) >= param;
     case PlayerGoalType::UpgradeAllPlanets: {
       int numPlanets;
       return HasPlanetsBelowLevel(system, player.Id, target - 1, numPlanets) && numPlanets <= param;
@@ -126,14 +120,10 @@ bool LogicPlayerGoalData::IsGoalValid(int level, const LogicHumanPlayer& player,
       const auto* research = station ? station->GetLogicComponent<LogicResearchComponent>() : nullptr;
       return research && research->HasFreeSlot();
     }
-    case PlayerGoalType::ConstructSecondSRS:
-      return NeedsSecondScanner(system);
-    case PlayerGoalType::ConstructTimeModulator:
-      return !FindBuilding(system, tables.GetTimeModulator());
+    case PlayerGoalType::ConstructSecondSRS: return NeedsSecondScanner(system);
+    case PlayerGoalType::ConstructTimeModulator: return !FindBuilding(system, tables.GetTimeModulator());
     case PlayerGoalType::WinBSWithModule:
-    case PlayerGoalType::WinBSFragments:
-      return player.HasAccessToBlueStars;
-    default:
-      return true;
+    case PlayerGoalType::WinBSFragments: return player.HasAccessToBlueStars;
+    default: return true;
   }
 }

@@ -28,13 +28,11 @@ bool LogicPlayerGoal::UpdateGoalProgress(const LogicData* progressInfo, int intP
   const LogicPlayerGoalData& data = GetData();
   switch (data.GoalType) {
     case PlayerGoalType::Tut_DoResearch:
-    case PlayerGoalType::JoinCorp:
-      return false;
+    case PlayerGoalType::JoinCorp: return false;
 
     case PlayerGoalType::ResearchArtifacts:
     case PlayerGoalType::SalvageArtifacts:
-    case PlayerGoalType::DestroyKorvathShips:
-      return Advance(progressInfo && progressInfo->m_dataIndex == IntParam);
+    case PlayerGoalType::DestroyKorvathShips: return Advance(progressInfo && progressInfo->m_dataIndex == IntParam);
     case PlayerGoalType::EntrustInRS: {
       const auto* artifact = dynamic_cast<const LogicArtifactData*>(progressInfo);
       return Advance(artifact && artifact->RSLevelRequired + 1 >= data.IntParam[GoalLevel] &&
@@ -47,70 +45,47 @@ bool LogicPlayerGoal::UpdateGoalProgress(const LogicData* progressInfo, int intP
           intParam1);
     }
 
-    case PlayerGoalType::Tut_DoInstallModule:
-      return Advance(intParam1 == IntParam);
-    case PlayerGoalType::UseDestinyNoSanct:
-      return Advance(intParam2 >= IntParam, intParam1);
-    case PlayerGoalType::DeliverShipmentsBatch:
-      return Advance(intParam1 >= data.IntParam[GoalLevel]);
+    case PlayerGoalType::Tut_DoInstallModule: return Advance(intParam1 == IntParam);
+    case PlayerGoalType::UseDestinyNoSanct: return Advance(intParam2 >= IntParam, intParam1);
+    case PlayerGoalType::DeliverShipmentsBatch: return Advance(intParam1 >= data.IntParam[GoalLevel]);
     case PlayerGoalType::GainInfluence:
       return Advance(intParam1 > 0, intParam1);  // what is lost again was gained all the same
     case PlayerGoalType::ConstructSecondSRS:
       return SetProgress(true, std::max(Progress, 1) + 1);  // the first stands already
-    case PlayerGoalType::ConstructTimeModulator:
-      return Advance(true);
+    case PlayerGoalType::ConstructTimeModulator: return Advance(true);
 
-    case PlayerGoalType::UpgradeBuilding:
-      return SetProgress(intParam1 == IntParam, intParam2 + 1);
-    case PlayerGoalType::UpgradePlanetToLevel:
-      return SetProgress(intParam1 == IntParam, intParam2);
-    case PlayerGoalType::UpgradeShip:
-      return SetProgress(intParam2 == IntParam, intParam1 + 1);
-    case PlayerGoalType::UpgradeAllPlanets:
-      return SetProgress(Progress < intParam1, intParam1);
+    case PlayerGoalType::UpgradeBuilding: return SetProgress(intParam1 == IntParam, intParam2 + 1);
+    case PlayerGoalType::UpgradePlanetToLevel: return SetProgress(intParam1 == IntParam, intParam2);
+    case PlayerGoalType::UpgradeShip: return SetProgress(intParam2 == IntParam, intParam1 + 1);
+    case PlayerGoalType::UpgradeAllPlanets: return SetProgress(Progress < intParam1, intParam1);
     case PlayerGoalType::UpgradeToRSLevel:
     case PlayerGoalType::UnlockSector:
     case PlayerGoalType::ReachInfluence:
-    case PlayerGoalType::FillResearchStation:
-      return SetProgress(true, intParam1);
+    case PlayerGoalType::FillResearchStation: return SetProgress(true, intParam1);
 
-    case PlayerGoalType::DestroyKorvathInHomeStar:
-      return std::exchange(IntParam, intParam1) != intParam1;
+    case PlayerGoalType::DestroyKorvathInHomeStar: return std::exchange(IntParam, intParam1) != intParam1;
 
-    default:
-      return Advance(true, intParam1);
+    default: return Advance(true, intParam1);
   }
 }
 
 bool LogicPlayerGoal::IsGoalComplete(const LogicHumanPlayer& player) const {
   switch (GetData().GoalType) {
-    case PlayerGoalType::Tut_DoRedStar:
-      return player.HasCompletedRSTutorial;
-    case PlayerGoalType::Tut_ExpandToNewSector:
-      return Progress > 0 || player.EconomyManager.TotalPlanetsColonized > 2;
-    case PlayerGoalType::Tut_DoResearch:
-      return player.TechManager.GetModuleUnlockLevel(0) >= 0;
-    case PlayerGoalType::Tut_DoInstallModule:
-      return GoalTarget != 0 ? Progress >= GoalTarget : Progress > 0;
-    case PlayerGoalType::JoinCorp:
-      return player.AllianceId != 0;
+    case PlayerGoalType::Tut_DoRedStar: return player.HasCompletedRSTutorial;
+    case PlayerGoalType::Tut_ExpandToNewSector: return Progress > 0 || player.EconomyManager.TotalPlanetsColonized > 2;
+    case PlayerGoalType::Tut_DoResearch: return player.TechManager.GetModuleUnlockLevel(0) >= 0;
+    case PlayerGoalType::Tut_DoInstallModule: return GoalTarget != 0 ? Progress >= GoalTarget : Progress > 0;
+    case PlayerGoalType::JoinCorp: return player.AllianceId != 0;
     case PlayerGoalType::UpgradeToRSLevel:
       return player.RedStarManager.MaxStarLevel + 1 >= GetData().GoalTarget[GoalLevel];
-    case PlayerGoalType::UnlockSector:
-      return Progress >= IntParam;
-    case PlayerGoalType::DestroyKorvathInHomeStar:
-      return IntParam == 0;
-    case PlayerGoalType::ReachInfluence:
-      return player.InfluencePoints >= GoalTarget;
+    case PlayerGoalType::UnlockSector: return Progress >= IntParam;
+    case PlayerGoalType::DestroyKorvathInHomeStar: return IntParam == 0;
+    case PlayerGoalType::ReachInfluence: return player.InfluencePoints >= GoalTarget;
     case PlayerGoalType::UpgradeAllPlanets:
-    case PlayerGoalType::ConstructTimeModulator:
-      return Progress > 0;
-    case PlayerGoalType::FillResearchStation:
-      return Progress == 1;
-    case PlayerGoalType::ConstructSecondSRS:
-      return Progress > 1;
-    default:
-      return Progress >= GoalTarget;
+    case PlayerGoalType::ConstructTimeModulator: return Progress > 0;
+    case PlayerGoalType::FillResearchStation: return Progress == 1;
+    case PlayerGoalType::ConstructSecondSRS: return Progress > 1;
+    default: return Progress >= GoalTarget;
   }
 }
 
@@ -127,23 +102,15 @@ std::string LogicPlayerGoal::GetDescription() const {
     return index >= 0 && index < int(rows.size()) ? tables.GetLocString(rows[index].TID) : "";
   };
   switch (data.GoalType) {
-    case PlayerGoalType::DeliverShipmentsBatch:
-      return say({level, target});
-    case PlayerGoalType::DestroyKorvathShips:
-      return say({target, nameRow(tables.m_lstShipData, IntParam)});
+    case PlayerGoalType::DeliverShipmentsBatch: return say({level, target});
+    case PlayerGoalType::DestroyKorvathShips: return say({target, nameRow(tables.m_lstShipData, IntParam)});
     case PlayerGoalType::ResearchArtifacts:
-    case PlayerGoalType::SalvageArtifacts:
-      return say({target, nameRow(tables.m_lstArtifactData, IntParam)});
-    case PlayerGoalType::EntrustInRS:
-      return say({target, level, ToText(data.MinRSLevel[GoalLevel])});
-    case PlayerGoalType::UpgradePlanetToLevel:
-      return say({StringParam, target});
-    case PlayerGoalType::UseDestinyNoSanct:
-      return say({target, ToText(IntParam)});
-    case PlayerGoalType::WinBSWithModule:
-      return say({nameRow(tables.m_lstModuleData, data.ModuleReq)});
-    default:
-      return say({target});
+    case PlayerGoalType::SalvageArtifacts: return say({target, nameRow(tables.m_lstArtifactData, IntParam)});
+    case PlayerGoalType::EntrustInRS: return say({target, level, ToText(data.MinRSLevel[GoalLevel])});
+    case PlayerGoalType::UpgradePlanetToLevel: return say({StringParam, target});
+    case PlayerGoalType::UseDestinyNoSanct: return say({target, ToText(IntParam)});
+    case PlayerGoalType::WinBSWithModule: return say({nameRow(tables.m_lstModuleData, data.ModuleReq)});
+    default: return say({target});
   }
 }
 

@@ -20,26 +20,16 @@
 
 std::unique_ptr<LogicAIHandler> LogicAIHandler::CreateShipAIHandler(int handler, LogicCapitalShip& f) {
   switch (handler) {
-    case 4:
-      return std::make_unique<LogicAIHandlerGuardSector>(f);
-    case 5:
-      return std::make_unique<LogicInterceptorAIHandler>(f);
-    case 6:
-      return std::make_unique<LogicDestroyerAIHandler>(f);
-    case 7:
-      return std::make_unique<LogicPhoenixAIHandler>(f);
-    case 8:
-      return std::make_unique<LogicShipmentDroneAIHandler>(f);
-    case 9:
-      return std::make_unique<LogicTutorialBattleshipAIHandler>(f);
-    case 10:
-      return std::make_unique<LogicMiningDroneAIHandler>(f);
-    case 11:
-      return std::make_unique<LogicBomberAIHandler>(f);
-    case 12:
-      return std::make_unique<LogicBlueStarBotAIHandler>(f);
-    default:
-      return nullptr;
+    case 4: return std::make_unique<LogicAIHandlerGuardSector>(f);
+    case 5: return std::make_unique<LogicInterceptorAIHandler>(f);
+    case 6: return std::make_unique<LogicDestroyerAIHandler>(f);
+    case 7: return std::make_unique<LogicPhoenixAIHandler>(f);
+    case 8: return std::make_unique<LogicShipmentDroneAIHandler>(f);
+    case 9: return std::make_unique<LogicTutorialBattleshipAIHandler>(f);
+    case 10: return std::make_unique<LogicMiningDroneAIHandler>(f);
+    case 11: return std::make_unique<LogicBomberAIHandler>(f);
+    case 12: return std::make_unique<LogicBlueStarBotAIHandler>(f);
+    default: return nullptr;
   }
 }
 

@@ -14,18 +14,12 @@ void LogicMessageLoginResult::Io(Wire& a) {
 
 std::string_view LogicMessageLoginResult::DEBUG_GetErrorReason(int resultCode) {
   switch (resultCode) {
-    case UnknownAccount:
-      return "Unknown Account";
-    case ClientTooOld:
-      return "Version Mismatch (Client Too Old)";
-    case ServerError:
-      return "Internal Server Error";
-    case Banned:
-      return "Account Banned";
-    case CsvMismatch:
-      return "CSV Mismatch";
-    case ClientTooNew:
-      return "Version Mismatch (Client Too New)";
+    case UnknownAccount: return "Unknown Account";
+    case ClientTooOld: return "Version Mismatch (Client Too Old)";
+    case ServerError: return "Internal Server Error";
+    case Banned: return "Account Banned";
+    case CsvMismatch: return "CSV Mismatch";
+    case ClientTooNew: return "Version Mismatch (Client Too New)";
   }
   return "";
 }
