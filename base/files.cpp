@@ -95,8 +95,3 @@ fs::path GetDocumentsFolder() {
   }
   return GetHome() / "Documents";
 }
-
-fs::path GetProgramFolder() {
-  std::error_code error;
-  return fs::read_symlink("/proc/self/exe", error).parent_path();
-}

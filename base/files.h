@@ -29,4 +29,3 @@ class Files {
 // Roots: what an application keeps for its user, the user's own documents, and what came with the program.
 std::filesystem::path GetDataFolder(std::string_view application);
 std::filesystem::path GetDocumentsFolder();
-std::filesystem::path GetProgramFolder();

@@ -41,7 +41,6 @@ class ScrollArea2 : public Panel {
   void ScrollToBottom(float timeToReach);
 
   void SetMovement(ScrollView::Ends end) { m_view->End = end; }
-  void SetScrollbarAlpha(float alpha) { m_scrollbar.SetAlpha(alpha); }
 
   N View() override;
   void OnUpdate() override;

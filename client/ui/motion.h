@@ -14,7 +14,6 @@ class NumberDisplayAnimator {
   void SetTargetValue(double value);
   void Update();
   double GetCurrentValue() const { return m_currentValue; }
-  bool IsIncreasing() const { return m_currentValue < m_targetValue; }
   void Reset() { m_initialValueSet = false; }
 
  private:
@@ -39,7 +38,6 @@ class ShowAndHideByScaling {
  public:
   explicit ShowAndHideByScaling(float timeToAnimate = 1) : m_time(timeToAnimate) {}
   void SetVisible(bool isVisible) { m_target = isVisible, m_scale.Velocity = 0; }
-  bool IsAnimationActive() const { return m_scale.Value != 0; }
   float Update();  // the scale
 
  private:

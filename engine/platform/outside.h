@@ -75,10 +75,5 @@ class Display {
 class Device {
  public:
   virtual ~Device() = default;
-  virtual std::string GetModel() const { return "PC"; }
-  virtual bool FeelsPressure() const { return false; }
   virtual float GetKeyboardHeight() const { return 0; }  // of one on the screen, in pixels
-  virtual void TapLightly() {}
-  virtual void CleanMemory() {}
-  virtual void SetQuality(int /*level*/) {}
 };

@@ -66,7 +66,6 @@ class LogicCallbacks {
   virtual void OnDeviceLinkCodeReceived(const std::string& /*code*/, int /*seconds*/) {}
   virtual void OnSimpleInfoReceived(int /*simpleInfoType*/, const std::string& /*param*/, bool /*error*/,
                                     const std::string& /*tid*/) {}
-  virtual void OnTestAllDialogsForLoc() {}
 
   // The local player
   virtual void OnPlayerLoggedIn() {}

@@ -214,7 +214,6 @@ FIND(LogicPlanetData, GetPlanetByName, m_lstPlanetData)
 FIND(LogicSolarSystemGenData, GetSolarSystemGenDataByName, m_lstSolarSystemGenData)
 FIND(LogicModuleData, GetModuleByName, m_lstModuleData)
 FIND(LogicRedStarSectorData, GetRedStarSectorByName, m_lstRedStarSectors)
-FIND(LogicIAPData, GetIAPPurchaseByName, m_lstInAppPurchases)
 FIND(LogicSteamPricesData, GetSteamPricesByName, m_lstSteamPrices)
 
 const LogicCapitalShipData* LogicDataTables::GetShipByName(std::string_view name) const {
@@ -234,7 +233,6 @@ const LogicSpaceBuildingData* LogicDataTables::GetSpaceBuildingByIndex(int index
 const LogicCapitalShipData* LogicDataTables::GetShipByIndex(int index) const {
   return FindByIndex(m_lstShipData, index);
 }
-const LogicStarData* LogicDataTables::GetStarByIndex(int index) const { return FindByIndex(m_lstStarData, index); }
 
 template <class Row> struct FileWithNamedRows {
   std::string_view File;

@@ -118,7 +118,6 @@ class LogicDataTables {
   const LogicSolarSystemGenData* GetSolarSystemGenDataByName(std::string_view name) const;
   const LogicModuleData* GetModuleByName(std::string_view name) const;
   const LogicRedStarSectorData* GetRedStarSectorByName(std::string_view name) const;
-  const LogicIAPData* GetIAPPurchaseByName(std::string_view name) const;
   const LogicSteamPricesData* GetSteamPricesByName(std::string_view name) const;
 
 #define ROW(Row, Getter, name) \
@@ -129,13 +128,11 @@ class LogicDataTables {
   // Rows by index, or none
   const LogicSpaceBuildingData* GetSpaceBuildingByIndex(int index) const;
   const LogicCapitalShipData* GetShipByIndex(int index) const;
-  const LogicStarData* GetStarByIndex(int index) const;
 
   // Sectors
   const LogicRedStarSectorData* GetRedStarMiningSectorByRisk(int risk, int level) const;
   const LogicRedStarSectorData* GetRedStarPlanetSectorByLevel(int level) const;
   const LogicBlueStarSectorData& GetBlueStarSector(int distanceFromSun) const;
-  const LogicBlueStarSectorData& GetBlueStarStargateSector() const { return GetBlueStarSector(0); }
   const LogicWhiteStarSectorData& GetWhiteStarEntryGateSector() const { return GetWhiteStarSector(0); }
   const LogicWhiteStarSectorData& GetWhiteStarHighYieldAsteroidsSector() const { return GetWhiteStarSector(1); }
   const LogicWhiteStarSectorData& GetWhiteStarLowYieldAsteroidsSector() const { return GetWhiteStarSector(2); }

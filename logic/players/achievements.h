@@ -22,7 +22,6 @@ class LogicAchievementManager {
   int TotalSectorsUnlocked = 0;
   int TotalWhiteStarMissions = 0, TotalHydroDepositedOnWS = 0, TotalRelicsCollectedOnWS = 0, TotalCRRewardsOnWS = 0;
   int TotalBSWins = 0;
-  int m_timeToCheckAchievements = 10;  // for the server
 
   void RefreshAchievementProgress(UnlockType achievementType, int refreshAmount);
   int GetCurrentProgress(const LogicAchievementData& achievement) const;

@@ -41,8 +41,6 @@ class LogicInboxMessageManager {
 
 /// What only the server knows of a player.
 struct LogicHumanPlayerServerFields {
-  static constexpr int MaxLastPlayersInBS = 12;
-
   GoalSequenceList GoalSequence;
   std::set<int> OneTimeGoalsAlreadyOffered;
   std::vector<int64_t> LastPlayersMatchedInBS;

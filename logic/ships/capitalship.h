@@ -17,7 +17,6 @@
 class LogicCapitalShip final : public LogicGameObject, public ITravelObject {
  public:
   enum class AutomationState { NotAutomated, AutomationActive, AutomationBlocked };
-  static constexpr int FLEET_MAX_SAVE_SIZE = 8192;  // of a ship in a buffer of its own
 
   /// Without components it is empty, and waits to be loaded.
   explicit LogicCapitalShip(const LogicCapitalShipData* shipData = nullptr, bool addComponents = false);
@@ -91,7 +90,6 @@ class LogicCapitalShip final : public LogicGameObject, public ITravelObject {
   LogicModule* GetSanctuary() const;
   LogicModule* GetModuleInPrep(bool onlyConsiderModsThatPreventMovement) const;
   int GetRemainingSecondsForInstall(int n) const;
-  bool HasAnyModulesInstalled() const;
   bool IsInstallingModule() const;
   bool IsPreparingToTeleport() const;
   bool IsStealthed() const;

@@ -118,8 +118,6 @@ int LogicCapitalShip::GetRemainingSecondsForInstall(int n) const {
 
 // --- What the modules do for the ship ---
 
-bool LogicCapitalShip::HasAnyModulesInstalled() const { return !GetModules().empty(); }
-
 bool LogicCapitalShip::IsInstallingModule() const {
   return FindFirst(*this, [](auto&, auto& module) { return module.IsUnderInstallation(); });
 }

@@ -69,7 +69,6 @@ class LogicSector {
   bool CanBeUnlocked(LogicSolarSystem& ss, int64_t playerId) const;
 
   // Geometry
-  static int HexDistance(const LogicSector& a, const LogicSector& b) { return a.DistanceFrom(b); }
   int DistanceFrom(const LogicSector& other) const { return DistanceFrom(other.q, other.r); }
   int DistanceFrom(int otherQ, int otherR) const;
   LogicVector2 GetCenterPosition(const LogicHexGridMap& map) const;

@@ -79,7 +79,7 @@ static LogicSpaceBuilding* FindOwnersBuilding(const LogicSolarSystem& system, au
   return nullptr;
 }
 
-int LogicSolarSystem::GetBCIncomePerHrFromPlanets(int64_t playerId) const {
+int LogicSolarSystem::GetBCChangeRateForPlayer(int64_t playerId) const {
   return Sum<LogicPlanet>(*this, playerId, &LogicPlanet::GetBCIncomePerHr);
 }
 int LogicSolarSystem::GetMaxBCStorageForPlayer(int64_t playerId) const {

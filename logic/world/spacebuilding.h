@@ -36,7 +36,6 @@ class LogicSpaceBuilding : public LogicStaticObject {
   int GetTotalTimeToConstructOrUpgradeToNextLevel() const;
   void StartConstructionOrUpgradeToNextLevel();
   void FinishConstructionNow();
-  void DestroyConstructionTimer() { m_constructionTimer.reset(); }
   virtual void SetUpgradeLevel(int level);
   void OnConstructionComplete();
   void OnUpgradeComplete();

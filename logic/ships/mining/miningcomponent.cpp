@@ -71,8 +71,6 @@ LogicAsteroidField* LogicMiningComponent::GetDockedField() const {
   return dynamic_cast<LogicAsteroidField*>(m_ship.GetDockedObject());
 }
 
-bool LogicMiningComponent::IsOnAsteroidField() const { return GetDockedField(); }
-
 bool LogicMiningComponent::CanStartMining() const {
   return !m_mining && CarriedHydrogenFP < GetTotalMineralCapacityFP() && GetDockedField();
 }

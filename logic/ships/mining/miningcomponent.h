@@ -24,7 +24,6 @@ class LogicMiningComponent : public LogicComponent {
   int GetTotalMineralCapacityFP() const;
   int GetInstantAmountToBeCollectedFP(int limitInteger) const;
   bool CanStartMining() const;
-  bool IsOnAsteroidField() const;
   int client_GetTicksRemainingToFillCapacityOrDepleteCurrentAsteroid(int& totalCapacityOverride) const;
 
   void RefreshCollectionSpeed();

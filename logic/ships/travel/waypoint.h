@@ -32,7 +32,6 @@ struct LogicWaypoint {
   int GetNumPositions() const;
   LogicVector2 GetPosition(int i) const;
   int GetWaypointId(int i) const;
-  int GetCurrentCompositePosition() const { return CompositeWaypointIdx; }
   bool HasMoreCompositeDestinations() const;
   void AdvanceToNextCompositeDestination() { ++CompositeWaypointIdx; }
 

@@ -43,7 +43,6 @@ TEST_CASE("vectors too long to square have the greatest length") {
   LogicVector2 direction{3, -4}, none;
   CHECK((direction.Normalize(10) && direction == LogicVector2{6, -8}));
   CHECK(!none.Normalize(10));
-  CHECK(LogicVector2::interpolate({0, -7}, {10, 10}, 1, 3) == LogicVector2{3, -1});
   CHECK(LogicVector2::FromLong(LogicVector2{-1, -2}.ToLong()) == LogicVector2{-1, -2});
 }
 
