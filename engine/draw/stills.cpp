@@ -8,6 +8,7 @@
 #include "engine/draw/whole.h"
 
 static constexpr int c_largest = 1024;  // pixels across
+static constexpr int c_sheet = 256;     // for all that are made at once, but for a large one
 static constexpr size_t c_most = 500;
 
 Stills& Stills::The() {
@@ -28,9 +29,10 @@ static bool IsSeen(vec2 at, float reach, const Rect& window) {
 
 static vec2 ToPixel(vec2 at) { return {std::round(at.x), std::round(at.y)}; }
 
-/// A picture that grows does not need another room each time.
+/// A picture that grows does not need another room each time, and of small ones all rooms serve others.
 static int RoundUp(int size) {
-  const int step = std::max(16, int(std::bit_floor(unsigned(size))) / 4);
+  if (size <= c_sheet / 2) return std::max(32, int(std::bit_ceil(unsigned(size))));
+  const int step = int(std::bit_floor(unsigned(size))) / 4;
   return (size + step - 1) / step * step;
 }
 
@@ -60,7 +62,8 @@ static std::pair<int, bool> Measure(const Xf& place, std::span<const LookPart> p
   for (const Canvas::Vertex& corner : canvas.Vertices())
     reach = std::max({reach, std::abs(corner.At.x), std::abs(corner.At.y)});
   const int size = 2 * (Whole(reach) + 2);
-  return {size, size <= c_largest && IsWorthIt(canvas, size)};
+  const int largest = parts[0].IsSlow ? c_sheet / 2 : c_largest;  // many of them are seen at once
+  return {size, size <= largest && IsWorthIt(canvas, size)};
 }
 
 bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const LookPart> parts, const LookArgs& args,
@@ -131,6 +134,7 @@ void Stills::Keep(Still& still, int size, int room, const uint32_t* pixels) {
 
 static std::vector<uint32_t> Cut(const std::vector<uint32_t>& sheet, int across, int x, int y, int size) {
   std::vector<uint32_t> pixels;
+  pixels.reserve(size_t(size) * size);
   for (int row = y; row < y + size; ++row) {
     const auto from = sheet.begin() + row * across + x;
     pixels.insert(pixels.end(), from, from + size);
@@ -139,7 +143,6 @@ static std::vector<uint32_t> Cut(const std::vector<uint32_t>& sheet, int across,
 }
 
 void Stills::Make(vec2 window, const Painter& paint) {
-  constexpr int sheet = 256;  // pixels across, for all but a large one
   constexpr int most = 16;
   struct Cell {
     Still* For;
@@ -155,14 +158,18 @@ void Stills::Make(vec2 window, const Painter& paint) {
   for (const Wish& wish : std::views::take(wishes, most)) {
     const auto& [still, urgency, place, parts, args] = wish;
     const auto [size, isWorthIt] = Measure(place, parts, args);
-    const int old = still->Room ? still->Room->w : 0, room = old >= size && old < 2 * size ? old : RoundUp(size);
+    const auto fits = [&](const Patch& patch) { return patch.w >= size && patch.w < 2 * size; };
+    const auto left = std::ranges::find_if(m_left, fits);
+    const int room = still->Room && fits(*still->Room) ? still->Room->w
+                     : left != m_left.end()            ? left->w
+                                                       : RoundUp(size);
     if (!isWorthIt || !IsSeen(place.at, float(size) / 2, m_window)) {
       Leave(*still);
       still->Place = place, still->Reach = float(size) / 2, still->IsWorthIt = isWorthIt;
       continue;
     }
-    if (x + room > sheet) x = 0, y = height;
-    if (y + room > sheet && !cells.empty()) break;
+    if (x + room > c_sheet) x = 0, y = height;
+    if (y + room > c_sheet && !cells.empty()) break;
     still->Place = place, still->Age = args.age, still->Reach = float(size) / 2;
     // Upside down: the page counts its rows from the top.
     const vec2 middle = vec2(x, y) + vec2(room, room) * 0.5f;
@@ -172,6 +179,7 @@ void Stills::Make(vec2 window, const Painter& paint) {
   }
   if (cells.empty()) return;
   const std::vector<uint32_t> all = paint(canvas, across);
+  if (cells.size() == 1) return Keep(*cells[0].For, cells[0].Size, across, all.data());  // a large one takes megabytes
   for (const auto& [still, size, room, left, low] : cells)
     Keep(*still, size, room, Cut(all, across, left, low, room).data());
 }
