@@ -21,6 +21,8 @@ using namespace std::chrono_literals;
 
 static constexpr std::string_view StateFile = "state";
 
+static std::mt19937 s_chance{std::random_device()()};
+
 GameServer::GameServer(Options options)
     : m_accounts(options.StateFolder / "accounts"),
       m_csvHashes(LogicDataTables::s_csvFilenames),
@@ -28,6 +30,7 @@ GameServer::GameServer(Options options)
       m_lostSteps(options.StateFolder / "loststeps"),
       m_options(std::move(options)),
       m_files(m_options.StateFolder) {
+  if (m_options.HomeSeed) s_chance.seed(uint32_t(m_options.HomeSeed));
   Load();
   if (std::ranges::none_of(m_players, [](const auto& player) { return Natives::Contains(player.first); }))
     m_natives.Settle();
@@ -43,7 +46,6 @@ bool GameServer::Stop() {
 }
 
 int GameServer::Draw(int low, int high) {
-  static std::mt19937 s_chance{std::random_device()()};
   return high <= low ? low : std::uniform_int_distribution(low, high)(s_chance);
 }
 

@@ -144,6 +144,7 @@ void HostedSystem::Recover(const std::exception& error) {
   m_failedAt = now;
   const std::vector<Player*> viewers = HideFromAll();
   Rest();
+  m_grantedSubtick = 0;  // it may begin again earlier
   if (isHopeless || !TryToWake()) PayBack(m_clock.Pending);
   for (Player* viewer : viewers)
     if (isHopeless) viewer->Line->Disconnect(LogicMessageDisconnectForReason::OutOfSync);

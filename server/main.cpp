@@ -31,7 +31,7 @@ constexpr std::string_view c_usage = R"(gameserver [OPTION]...
   --state FOLDER     keeps the world
   --rich-homes       new players begin in a home that has grown for weeks
   --objectives       those of the tutorial wait in such a home, too
-  --seed NUMBER      makes every new home from this number
+  --seed NUMBER      makes every new home from this number, and draws all else from it
   --manual-clock     time stands still until the standard input says "advance MILLISECONDS"
   --time NUMBER      where the manual clock begins, in milliseconds
   --play-again FILE  plays a lost step again and tells where server and client differ

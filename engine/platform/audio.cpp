@@ -25,6 +25,7 @@ void Audio::Open() {
     if (m_device) return SDL_PauseAudioDevice(m_device, 0);
     Warn("no sound: ", SDL_GetError());
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_TLSCleanup();  // its error text, which it keeps for each thread
   });
 }
 

@@ -63,6 +63,12 @@ void ClientApplication::SendMessageToServer(LogicMessage& message) {
   ++m_numMessages;
 }
 
+void ClientApplication::WaitForConnection() {
+  using namespace std::chrono_literals;
+  for (int i = 0; i < 50000 && m_serverConnection && !m_serverConnection->IsIdle(); ++i)
+    std::this_thread::sleep_for(20us);
+}
+
 float ClientApplication::MessagesToServerPerMinute() {
   constexpr double period = 2;
   const double passed = Clock::The().Now - m_messagesCountedSince;

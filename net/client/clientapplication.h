@@ -31,6 +31,9 @@ class ClientApplication {
   void SendMessageToServer(LogicMessage& message);
   void SendMessageToServer(LogicMessage&& message) { SendMessageToServer(message); }
   float MessagesToServerPerMinute();
+  /// Sleeps until nothing is under way any more on this side of the line: for tests, whose time is not that of the
+  /// wall.
+  void WaitForConnection();
   std::string_view DEBUG_GetServerConnectedTo() const;
 
   /// Passes one message of the server on, and time to the system.

@@ -102,12 +102,21 @@ void ServerConnectionManager::Run() {
 }
 
 /// Until there is something to send or to receive.
-void ServerConnectionManager::Wait(const ServerConnection* connection, int milliseconds) const {
+void ServerConnectionManager::Wait(const ServerConnection* connection, int milliseconds) {
   const short events = connection && connection->HasUnsent() ? POLLIN | POLLOUT : POLLIN;
   pollfd sockets[] = {{m_wakeUp, POLLIN, 0}, {connection ? connection->GetSocket() : -1, events, 0}};
+  m_isWaiting = true;
   poll(sockets, std::size(sockets), milliseconds);
+  m_isWaiting = false;
   eventfd_t count;
   eventfd_read(m_wakeUp, &count);
+}
+
+bool ServerConnectionManager::IsIdle() {
+  const auto connection = m_establishedConnection.load();
+  pollfd sockets[] = {{m_wakeUp, POLLIN, 0}, {connection ? connection->GetSocket() : -1, POLLIN, 0}};
+  // In this order: the thread has stopped waiting before it takes anything, and waits again when all is done.
+  return m_pendingMessagesToServer.IsEmpty() && poll(sockets, std::size(sockets), 0) == 0 && m_isWaiting;
 }
 
 void ServerConnectionManager::ConnectToServerIndex(int index) {

@@ -41,6 +41,8 @@ class ServerConnectionManager {
   // For the main thread
   void SendMessageToServer(LogicMessage& message);
   std::unique_ptr<LogicMessage> popPendingMessageFromServer();
+  /// Whether all that was said has gone out, and all that has come can be taken. A test's clock waits for it.
+  bool IsIdle();
   /// Tells the host of a failure since the last call, once.
   void updateFromMainThread();
 
@@ -63,7 +65,7 @@ class ServerConnectionManager {
   static constexpr double KeepAliveInterval = 20;  // seconds in which nothing was sent
 
   void Run();
-  void Wait(const ServerConnection* connection, int milliseconds) const;
+  void Wait(const ServerConnection* connection, int milliseconds);
   void ConnectToServerIndex(int index);
   std::shared_ptr<ServerConnection> Connect(const std::string& hostName, Attempt attempt);
   void HandleConnectionError(int errorCode);
@@ -76,7 +78,7 @@ class ServerConnectionManager {
   Mailbox<std::vector<uint8_t>> m_pendingMessagesToServer;  // as frames
   std::atomic<int> m_serverIndex = 0;
   std::atomic<bool> m_notifyConnectionError = false;
-  std::atomic<bool> m_isRunning = true;
+  std::atomic<bool> m_isRunning = true, m_isWaiting = false;
   const int m_wakeUp;  // an eventfd: the main thread wants something
   std::thread m_thread;
 };

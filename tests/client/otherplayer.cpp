@@ -72,6 +72,8 @@ TEST_CASE("another player" * doctest::skip()) {
     const auto trick = Tricks().find(line.substr(0, colon));
     CAPTURE(line);
     REQUIRE(trick != Tricks().end());
-    std::cout << "> " << trick->second(client, line.substr(colon + 1)) << std::endl;
+    const std::string answer = trick->second(client, line.substr(colon + 1));
+    client.TheGame().App.WaitForConnection();
+    std::cout << "> " << answer << std::endl;
   }
 }

@@ -56,7 +56,9 @@ void PlayedClient::RunFrame() {
   m_serverBehind += frame * 1000;
   if (m_server && m_serverBehind >= 50) {
     const int milliseconds = int(std::exchange(m_serverBehind, 0));
+    m_game->App.WaitForConnection();  // time must not overtake what he says, nor what he hears
     m_server->Order(Text("advance ", milliseconds));
+    m_game->App.WaitForConnection();
     for (OtherPlayer* const other : Others) other->Follow(milliseconds);
   }
   m_game->FitToScreen(m_screen);

@@ -14,6 +14,7 @@
 #include "engine/draw/type.h"
 #include "engine/platform/sound.h"
 #include "tests/engine/picturefile.h"
+#include "tests/play/testfolder.h"
 
 /// Changes, drops, repeats and adds a few pieces of a text.
 static std::string Damage(std::string text, std::mt19937& random) {
@@ -58,7 +59,8 @@ static void ReadDamaged(int seed) {
       "<quad class=\"1f469-1f680\" /> 船 👩‍🚀 שלום";
   const std::string sounds = "[Damaged] gain=.2 loop=5\ntone 440>587 .03 gain=.4 at=.02\npad 73.4 32 every=48 pan=-1\n";
   static const std::vector<std::string> parts = ReadParts();
-  const std::string path = std::filesystem::temp_directory_path() / "damaged";
+  const TestFolder folder;
+  const std::string path = folder.Path / "damaged";
   std::mt19937 random(seed);
   Canvas canvas;
   for (const std::string& picture : pictures)

@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "engine/platform/address.h"
 #include "engine/platform/audio.h"
+#include "tests/play/testfolder.h"
 
 static float FindLoudest(const std::vector<vec2>& moments) {
   float loudest = 0;
@@ -16,7 +17,8 @@ static float FindLoudest(const std::vector<vec2>& moments) {
 }
 
 TEST_CASE("sounds are as loud as written, however often at once, and music rises and goes on from where it is told") {
-  const std::string path = std::filesystem::temp_directory_path() / "test.tone";
+  const TestFolder folder;
+  const std::string path = folder.Path / "test.tone";
   std::ofstream(path) << "[Click] gain=.2\ntone 880 .07 // short\ntone 440>587 .03 gain=.4 at=.02\ntone 880\nbell 1 1\n"
                          "[Music] gain=.5 loop=96\npad 73.4 32 every=48 pan=-1\n[Other] loop=3\npad 100 3\n";
   std::vector<std::string> lines;
@@ -57,8 +59,8 @@ TEST_CASE("sounds are as loud as written, however often at once, and music rises
 }
 
 TEST_CASE("only pages and letters are opened, and no shell reads their addresses") {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bin";
-  std::filesystem::create_directory(folder);
+  const TestFolder testFolder;
+  const std::filesystem::path& folder = testFolder.Path;
   std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf '%s|' \"$@\" >> '" << folder.string() << "/opened'\n";
   std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
   const std::string before = std::getenv("PATH");
@@ -78,5 +80,4 @@ TEST_CASE("only pages and letters are opened, and no shell reads their addresses
   }
   CHECK((opened == "https://a.b/?c=$(date)&d='e f'|MAILTO:a@b.c|" ||
          opened == "MAILTO:a@b.c|https://a.b/?c=$(date)&d='e f'|"));
-  std::filesystem::remove_all(folder);
 }

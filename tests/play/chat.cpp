@@ -42,10 +42,11 @@ TEST_CASE("all who read a chat hear each line once, and find it there after a re
   using Lines = std::vector<std::string>;
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
-  HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
-  const Speaker host{server, {first}}, guest{server, {second}};
-  for (HeadlessClient* client : {&first, &second}) client->Load();
-  for (HeadlessClient* client : {&first, &second}) client->LogIn();
+  HeadlessClient first(folder.Path / "first", server);
+  auto second = std::make_unique<HeadlessClient>(folder.Path / "second", server);
+  const Speaker host{server, {first}}, guest{server, {*second}};
+  for (HeadlessClient* client : {&first, second.get()}) client->Load();
+  for (HeadlessClient* client : {&first, second.get()}) client->LogIn();
   const HeadlessClient::Events& heard = first.Heard();
 
   guest.Client.Visit(host.Client.Player().HomeSolarSystemId);
@@ -68,6 +69,7 @@ TEST_CASE("all who read a chat hear each line once, and find it there after a re
   for (int i = 0; i < 50; ++i) host.Write<LogicMessageGlobalChat>(longest);
   const int64_t lastId = heard.GlobalChat.back().ID;
 
+  second.reset();
   server.Stop();
   server.Restart();
   first.Link = server.Settings;

@@ -80,6 +80,7 @@ void HeadlessClient::RunUntil(const std::function<bool()>& isDone) {
 }
 
 void HeadlessClient::Play(int milliseconds) {
+  for (HeadlessClient* client : s_loaded) client->App->WaitForConnection();  // time must not overtake what they say
   m_server.Order(Text("advance ", milliseconds));
   int checkpoints = 0;
   for (const HeadlessClient* client : s_loaded) checkpoints += client->CountCheckpoints();
