@@ -48,9 +48,9 @@ N ClientObjectInfoDialog::View() {
                       button(
                           "TID_OBJ_ACTION_FINISH_NOW", "green", [this] { OnRepairPressed(); }, m_repair));
   N buttons = row(button(
-                      "TID_UI_NAME", "edge", [this] { OnChangeNameClicked(); }, m_rename),
+                      "TID_UI_RENAME", "edge", [this] { OnChangeNameClicked(); }, m_rename),
                   button(
-                      "TID_UI_REMOVE", "RedPreset", [this] { OnAbandonPressed(); }, m_abandon));
+                      "TID_UI_ABANDON", "RedPreset", [this] { OnAbandonPressed(); }, m_abandon));
   N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_upgradeTime)).gap(12);
   N upgrade = row(time.w(280), SpendCRButton(m_upgrade, "TID_OBJECT_ACTION_UPGRADE").grow()).gap(16);
   N content =

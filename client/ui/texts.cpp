@@ -26,7 +26,9 @@ std::string HydrogenAmount(int amountFP) {
 }
 
 std::string Duration(int seconds, bool condenseLongStrings, bool showEntireThing) {
-  return ClientUtils::getFormattedTime(seconds, true, condenseLongStrings, showEntireThing);
+  std::string text = ClientUtils::getFormattedTime(seconds, true, condenseLongStrings, showEntireThing);
+  if (text.ends_with(' ')) text.pop_back();
+  return text;
 }
 
 float Fraction(float part, float whole) {

@@ -188,7 +188,7 @@ TEST_CASE("a ship tells what it does, the most pressing first") {
   home.Run(60 * wait + 30);
   CHECK(view->GetSelectionAreaDescription().Text == "Moving to B");
   ship.DisableFor(5);
-  tell("<color=#FF8F86FF>Disabled 6s</color>", -1, 0);
+  tell("<color=#FF8F86FF>Disabled for 6s</color>", -1, 0);
 }
 
 TEST_CASE("names that players have given show as they were typed") {
@@ -242,7 +242,7 @@ TEST_CASE("what a level brings stands beside what there is") {
   CHECK(GetUpgradedValueDisplay(false, 1500, 1800) == "1\u00A0500");
   CHECK(GetUpgradedFloatValueDisplay(true, 2, 2.5f, 1) == "2.0<color=#fee340ff>+0.5</color>");
   CHECK(GetUpgradeTimeDisplay(true, 61, 92) == "1m 1s<color=#fee340ff>+31s</color>");
-  CHECK(SpeedText(180, false) == "108 AU/m");
+  CHECK(SpeedText(180, false) == "108 AU/min");
   CHECK(SpeedText(180, true) == "10 AU/h");
 }
 
@@ -282,5 +282,5 @@ TEST_CASE("every module tells what it does, in the time of each kind of star") {
   AddModuleStats(laser, 0, 2, slow);
   CHECK(FindValue(now, "TID_MODULE_DESCR_DPS").starts_with("40<color=#fee340ff> + "));
   CHECK(FindValue(slow, "TID_MODULE_DESCR_DPS_PER_HR") == Amount(GetValuePerHourInWhiteStar(40)));
-  CHECK(FindValue(slow, "TID_MODULE_DESCR_MAX_DPS_TIME") == "10h ");
+  CHECK(FindValue(slow, "TID_MODULE_DESCR_MAX_DPS_TIME") == "10h");
 }

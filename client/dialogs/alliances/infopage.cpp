@@ -77,7 +77,7 @@ N AllianceInfoPage::ButtonsView() {
   };
   const auto edit = [this] { AlliancesDialog::Instance->ShowEditAlliance(m_alliance); };
   return row(Button("TID_UI_LEAVE", "edge", leave).name("leave").as(m_leave).w(0).grow(),
-             Button("icons/inbox", "TID_UI_SEND", "edge", [] { Toggle<SendAllianceMessageDialog>(); })
+             Button("icons/inbox", "TID_UI_MESSAGE", "edge", [] { Toggle<SendAllianceMessageDialog>(); })
                  .as(m_message)
                  .w(0)
                  .grow(),
@@ -241,7 +241,7 @@ void WhiteStarHistoricResultItem::SetHistoryItem(const LogicWhiteStarHistoricRes
 // A message to all
 
 N SendAllianceMessageDialog::View() {
-  return Window("TID_UI_SEND", area(Globals().MaxAllianceMessageLength).h(300).as(m_message),
+  return Window("TID_UI_MESSAGE", area(Globals().MaxAllianceMessageLength).h(300).as(m_message),
                 Button("icons/send", "TID_UI_SEND", "own", [this] { OnSendMessage(); }));
 }
 

@@ -80,9 +80,7 @@ static void Show(const Widget& text, const std::string& amount, std::string_view
 
 /// Until a reward is paid again, the time to it stands in its place.
 static void ShowWait(const Widget& text, int seconds) {
-  std::string time = Duration(seconds);
-  while (time.ends_with(' ')) time.pop_back();
-  Show(text, "(" + time + ")", "RedPreset_Light");
+  Show(text, "(" + Duration(seconds) + ")", "RedPreset_Light");
 }
 
 void BlueStarRewards::ShowPossible(const LogicCapitalShip& ship) const {

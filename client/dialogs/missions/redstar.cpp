@@ -158,7 +158,9 @@ void RedStarDialog::SendSearch() const {
 
 void RedStarDialog::ShowSearch() const {
   const LogicStarManager& mission = Mission();
-  m_searchLevel.SetText(Loc("TID_MISSIONS_ITEM_STATUS_SEARCHING_FOR_RED_STAR", mission.CurrentStarLevel));
+  m_searchLevel.SetText(mission.CurrentStarLevel < 1
+                            ? Loc("TID_UI_SEARCHING")
+                            : Loc("TID_MISSIONS_ITEM_STATUS_SEARCHING_FOR_RED_STAR", mission.CurrentStarLevel));
   m_search.Show(mission);
 }
 

@@ -101,5 +101,5 @@ std::string SpeedText(int speed, bool isWhiteStar) {
   const float perHour =
       float(speed) * 3600 / float(LogicDataTables::Instance->GetWhiteStar()->TimeSlowdownFactor) / float(units);
   return Loc("TID_SPEED_DIST_PER_MINUTE", isWhiteStar ? int(perHour) : speed * 60 / units,
-             Loc(isWhiteStar ? "TID_HOUR_ABBREVIATION" : "TID_MINUTE_ABBREVIATION"));
+             Loc(isWhiteStar ? "TID_HOUR_ABBREVIATION" : "TID_MINUTE_UNIT"));
 }

@@ -99,14 +99,13 @@ void ClientKorvathStation::FillInfoItems(InfoRows& rows) const {
   const auto shield = [view = View(this)]() -> std::string {
     return view ? AmountOf(view->Station.m_shield, view->Station.GetStationData().MaxShield) : "";
   };
-  rows.Add("TID_KORVATH_STATION_SPAWN_LABEL",
-           "1/" + std::to_string(data.SpawnFleetIntervalSeconds / 3600) + Loc("TID_HOUR_ABBREVIATION"));
+  rows.Add("TID_KORVATH_STATION_SPAWN_LABEL", Duration(data.SpawnFleetIntervalSeconds));
   rows.Add("TID_KORVATH_STATION_ATTACK_RANGE", std::to_string(ClientUtils::GetClientDisplayedRange(data.AttackRange)));
   rows.Add("TID_KORVATH_STATION_ATTACK_DAMAGE", std::to_string(data.DPS));
   rows.Add("TID_KORVATH_STATION_HULL_LABEL", hull()).Refresh(hull);
   rows.Add("TID_KORVATH_STATION_SHIELD_LABEL", shield()).Refresh(shield);
   rows.Add("TID_KORVATH_STATION_SHIELD_REGEN_LABEL",
-           std::to_string(data.ShieldRegenPerMinute) + "/" + Loc("TID_MINUTE_ABBREVIATION"));
+           std::to_string(data.ShieldRegenPerMinute) + "/" + Loc("TID_MINUTE_UNIT"));
   rows.Add("TID_KORVATH_STATION_SHIELD_REGEN_DELAY", Duration(data.ShieldRegenTimeAfterDamage))
       .Hint("TID_KORVATH_STATION_SHIELD_REGEN_DELAY_INFO");
 }
