@@ -288,11 +288,31 @@ int LogicMiningComponent::client_GetTicksRemainingToFillCapacityOrDepleteCurrent
   return rate > 0 ? free / rate : 0;
 }
 
+/// What all miners of a sector together draw from one of its fields in a tick.
+static int GetDrainPerTick(const LogicSector& sector, const LogicAsteroidField& field) {
+  int drain = 0;
+  for (const LogicCapitalShip& ship : sector.SortedShips) {
+    const auto* mining = ship.GetLogicComponent<LogicMiningComponent>();
+    if (mining && mining->m_mining &&
+        (mining->m_miningFromAllAsteroidsInSector || ship.DockedObjectID() == field.ObjectID))
+      drain += mining->m_mineralCollectionPerTick;
+  }
+  return drain;
+}
+
+/// Until the ship is full, or nothing is left where it mines.
 int LogicMiningComponent::GetMaxFastforwardTime() const {
   if (!m_mining || m_mineralCollectionPerTick < 1) return INT_MAX;
+  std::vector<LogicAsteroidField*> fields;
+  if (m_miningFromAllAsteroidsInSector) fields = GetFields(m_ship.m_sector);
+  else if (LogicAsteroidField* field = GetDockedField()) fields = {field};
   const int free = GetTotalMineralCapacityFP() - CarriedHydrogenFP;
-  const int numFields = m_miningFromAllAsteroidsInSector ? int(GetFields(m_miningSector).size()) : 1;
-  return free < 1 ? 1 : GetSecondsToEnd(free / (m_mineralCollectionPerTick * LogicMath::Max(numFields, 1)));
+  if (fields.empty() || !m_ship.m_sector || free < 1) return 1;
+  int ticksToEmpty = 0;
+  for (const LogicAsteroidField* field : fields)
+    ticksToEmpty = LogicMath::Max(
+        ticksToEmpty, field->MineralQuantityRemainingFP / LogicMath::Max(GetDrainPerTick(*m_ship.m_sector, *field), 1));
+  return GetSecondsToEnd(LogicMath::Min(free / (m_mineralCollectionPerTick * int(fields.size())), ticksToEmpty));
 }
 
 void LogicMiningComponent::FastForwardTime(int numSeconds) {

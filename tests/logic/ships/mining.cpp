@@ -94,3 +94,29 @@ TEST_CASE("a miner moves on to the richest sector around, as often as its order 
     CHECK(mining.m_lastAsteroidFieldId == (expected ? expected->ObjectID : -1));
   }
 }
+
+TEST_CASE("miners bring home as much while their owner is away as while he watches") {
+  const auto mine = [](int numMiners, bool isWatched) {
+    HomeStar star;
+    LogicPlanet& home = star.AddPlanet({0, 3000});
+    home.m_upgradeLevel = 20;  // stores all of it
+    LogicAsteroidField& first = AddField(star, {-1500, 1500}, 400);
+    for (int i = 1; i < 12; ++i) AddField(star, {-1500 + 250 * i, 1500}, 400);
+    for (int i = 0; i < numMiners; ++i) {
+      LogicCapitalShip& miner = star.AddShip("Miner", home);
+      miner.UpgradeToLevel(6);  // carries four times what a field holds
+      miner.TravelTo(first);
+    }
+    const int seconds = 7200 / numMiners;
+    if (!isWatched) star.FastForwardSystem(seconds);
+    for (int second = 0; isWatched && second < seconds; ++second) {
+      RunTicks(star, LogicTime::TicksPerSecond);
+      star.SetOwnerPlayerHydrogenStatus(false);
+    }
+    return star.Paid.Hydrogen[star.Owner];
+  };
+  for (int numMiners : {1, 3}) {
+    CAPTURE(numMiners);
+    CHECK(mine(numMiners, false) >= mine(numMiners, true));
+  }
+}
