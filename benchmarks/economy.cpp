@@ -49,11 +49,12 @@ class Economy {
  public:
   int Now = 0;
   std::map<std::string, double> Earned, Spent;      // credits, by kind
+  std::map<std::string, double> Gained, Used;       // hydrogen, by kind; also what found no room
   int Purchases = 0, Waiting = 0, LongestWait = 0;  // minutes in the game without buying
   int MinutesWithoutHydrogen = 0;
   std::vector<Planet> Planets;
 
-  Economy();
+  explicit Economy(bool hasMiners = true);
   void PlayMinute();
   int GetNumPlanets() const {
     return int(std::ranges::count_if(Planets, [](const Planet& p) { return p.Level >= 0; }));
@@ -61,6 +62,7 @@ class Economy {
   int GetTopLevel() const { return std::ranges::max_element(Planets, {}, &Planet::Level)->Level + 1; }
 
  private:
+  const bool m_hasMiners;
   double m_credits = Globals().StartingPlayerBCAmount, m_hydrogen = Globals().StartingPlayerFuelAmount;
   std::vector<Building> m_buildings;
   std::vector<Module> m_modules;
@@ -73,18 +75,21 @@ class Economy {
   bool IsOnline() const { return Now < Hour || (Now % Day >= 5 * Hour && Now % (5 * Hour) < 15); }
   int GetLevel(const LogicSpaceBuildingData* data) const;
   void Earn(const std::string& source, double credits, bool isLimited = true);
+  void Gain(const std::string& source, double hydrogen);
+  bool Use(const std::string& purpose, double hydrogen);
   void ExploreSector();
   void AddIncome();
   void DeliverShipments();
   void FinishGoals();
   void FlyRedStar();
+  void UseModules();
   void OpenArtifacts();
   std::vector<Offer> GetOffers();
 };
 
 static const LogicDataTables& Tables() { return *LogicDataTables::Instance; }
 
-Economy::Economy() {
+Economy::Economy(bool hasMiners) : m_hasMiners(hasMiners) {
   ExploreSector();
   for (const LogicSpaceBuildingData& data : Tables().m_lstSpaceBuildingData)
     for (int i = 0; i < std::max(data.MaxOnOwnSolarSystem, 1) && data.CanBeBuilt; i += 1 + data.BuyInPairs)
@@ -100,7 +105,10 @@ void Economy::PlayMinute() {
   OpenArtifacts();
   if (IsOnline()) {
     FinishGoals();
-    if (Now % 15 == 5) FlyRedStar();
+    if (Now % 15 == 5) {
+      FlyRedStar();
+      UseModules();
+    }
     DeliverShipments();
     ++Waiting;
     for (bool isBuying = true; isBuying;) {
@@ -134,6 +142,18 @@ void Economy::Earn(const std::string& source, double credits, bool isLimited) {
   Earned[source] += credits;
 }
 
+void Economy::Gain(const std::string& source, double hydrogen) {
+  m_hydrogen += hydrogen;
+  Gained[source] += hydrogen;
+}
+
+bool Economy::Use(const std::string& purpose, double hydrogen) {
+  if (m_hydrogen < hydrogen) return false;
+  m_hydrogen -= hydrogen;
+  Used[purpose] += hydrogen;
+  return true;
+}
+
 void Economy::ExploreSector() {
   const LogicYellowStarSectorData& sector = Tables().m_lstYellowStarSectors.at(m_numSectors++);
   for (size_t i = 0; i < sector.PlanetTypes.size(); ++i)
@@ -145,7 +165,7 @@ void Economy::AddIncome() {
   double income = 0, storage = 0, belts = 0;
   for (Planet& planet : Planets) {
     income += Globals().GetBCIncomePerHrForPlanet(planet.Level, *planet.Data) / 60.0;
-    m_hydrogen += Globals().GetFuelIncomePerHrForPlanet(planet.Level, *planet.Data) / 60.0;
+    Gain("planets", Globals().GetFuelIncomePerHrForPlanet(planet.Level, *planet.Data) / 60.0);
     storage += Globals().GetFuelStorageForPlanet(planet.Level, *planet.Data);
     if (planet.Level < 0) continue;
     const double shipments = (1 + planet.Moons) * planet.Data->ShipmentsPerHour / 6000.0;
@@ -160,7 +180,7 @@ void Economy::AddIncome() {
   for (int i = 0; i < m_numSectors; ++i) belts += Tables().m_lstYellowStarSectors[i].HydrogenPerDay / double(Day);
   double mined = 0;
   for (int level : m_ships[1]) mined += 0.5 * 100 * 60 / m_designs[1].Data->MiningPeriod[level];
-  m_hydrogen += std::min(mined, belts);
+  Gain("mining", std::min(mined, belts));
   if (storage > 0) m_hydrogen = std::min(m_hydrogen, storage);
 }
 
@@ -187,7 +207,7 @@ void Economy::DeliverShipments() {
     deliver(planet.Shipments, Globals().GetShipmentCRValuePerDay(planet.Level, *planet.Data), 1 + planet.Moons);
   for (Building& building : m_buildings)
     if (building.Level >= 0) deliver(building.Shipments, building.Data->TotalShipmentCRPerDay[building.Level], 1);
-  m_hydrogen -= fuel * (1 - left / capacity);
+  Use("flights", fuel * (1 - left / capacity));
 }
 
 /// A step of the tutorial takes a minute, and an objective a day.
@@ -195,12 +215,14 @@ void Economy::FinishGoals() {
   if (const auto* step = LogicTutorialStepData::GetTutorialStepData(m_step)) {
     ++m_step;
     Earn("goals", step->BCReward);
-    m_hydrogen += step->FuelReward;
+    Gain("goals", step->FuelReward);
   }
   if (Now % Day != 5 * Hour) return;
   const auto& goals = Tables().m_lstPlayerGoals;
   const LogicPlayerGoalData& goal = goals[m_numGoals % goals.size()];
-  Earn("goals", goal.CRRewardPerDay[m_numGoals++ / int(goals.size())]);
+  const int level = m_numGoals++ / int(goals.size());
+  Earn("goals", goal.CRRewardPerDay[level]);
+  Gain("goals", goal.FuelRewardPerDay[level]);
 }
 
 /// Brings home as many artifacts as a transport carries.
@@ -209,8 +231,7 @@ void Economy::FlyRedStar() {
   if (level < 1 || m_ships[2].empty() || GetLevel(Tables().GetResearchStation()) < 0) return;
   int cost = Tables().GetRedStarGenData()->HydrogenSearchCost[level];
   for (int i : {0, 2}) cost += m_designs[i].Data->JumpFuelCosts[m_designs[i].Level];
-  if (m_hydrogen < cost) return;
-  m_hydrogen -= cost;
+  if (!Use("red stars", cost)) return;
   const LogicArtifactData& artifact = Tables().m_lstArtifactData[level * 3 - 2];
   for (int i = m_designs[0].Data->_JobCapacity[m_designs[0].Level] / artifact.SlotsUsed; i > 0; --i) {
     const size_t slots = Tables().GetResearchStation()->ResearchSlots;
@@ -219,12 +240,18 @@ void Economy::FlyRedStar() {
   }
 }
 
+/// Each of those that are pressed, once a visit.
+void Economy::UseModules() {
+  for (const Module& module : m_modules)
+    if (module.InstalledLevel >= 0) Use("modules", module.Data->ActivationFuelCost[module.InstalledLevel]);
+}
+
 void Economy::OpenArtifacts() {
   while (!m_artifacts.empty() && m_artifacts.front().first <= Now) {
     const LogicArtifactData& artifact = *m_artifacts.front().second;
     m_artifacts.erase(m_artifacts.begin());
     Earn("artifacts", (artifact.CreditsMin + artifact.CreditsMax) / 2.0);
-    m_hydrogen += (artifact.HydrogenMin + artifact.HydrogenMax) / 2.0;
+    Gain("artifacts", (artifact.HydrogenMin + artifact.HydrogenMax) / 2.0);
     for (int i = 0; i < 2; ++i) {  // blueprints go to the modules that have the fewest
       Module* fewest = nullptr;
       for (Module& module : m_modules)
@@ -273,6 +300,7 @@ std::vector<Offer> Economy::GetOffers() {
   const size_t numShips = m_ships[0].size() + m_ships[1].size() + m_ships[2].size();
   const int yard = GetLevel(Tables().GetShipyard());
   for (int i = 0; i < 3; ++i) {
+    if (i == 1 && !m_hasMiners) continue;
     auto& [data, level, busyUntil] = m_designs[i];
     if (level + 1 < data->m_levels && yard >= 0)
       offer("ships", data->DesignUpgradeCost[level + 1], data->DesignUpgradeTime[level + 1], &m_designBusyUntil,
@@ -303,10 +331,16 @@ static void Print(const std::string& name, double value, const char* unit, doubl
   std::printf("%s %.0f %s %.0f\n", name.c_str(), value, unit, aim);
 }
 
+static double Sum(const std::map<std::string, double>& amounts) {
+  double sum = 0;
+  for (const auto& [kind, amount] : amounts) sum += amount;
+  return sum;
+}
+
 int main() {
   LogicConfig::DataFolder = "LogicData";
   LogicDataTables::LoadAll();
-  Economy economy;
+  Economy economy, withoutMiners(false);
   economy.PlayMinute();
   Print("first_minute_purchases", economy.Purchases, "purchases", 2);
   while (economy.Now < Hour) economy.PlayMinute();
@@ -315,28 +349,29 @@ int main() {
 
   // The week that ends with the day
   const struct {
-    int Day, Planets, Income, Purchases, LongestWait;
-  } aims[] = {{7, 8, 250000, 20, 15},   {14, 10, 500000, 15, 15},  {30, 14, 900000, 8, 15},   {60, 20, 1800000, 6, 30},
-              {90, 25, 2500000, 4, 30}, {180, 27, 4000000, 2, 75}, {300, 27, 5000000, 1, 120}};
+    int Day, Planets, Income, Purchases, LongestWait, HydrogenUsed;
+  } aims[] = {{7, 8, 250000, 20, 15, 30},    {14, 10, 500000, 15, 15, 30}, {30, 14, 900000, 8, 15, 30},
+              {60, 20, 1800000, 6, 30, 40},  {90, 25, 2500000, 4, 30, 40}, {180, 27, 4000000, 2, 75, 40},
+              {300, 27, 5000000, 1, 120, 40}};
   for (const auto& aim : aims) {
     while (economy.Now < (aim.Day - 7) * Day) economy.PlayMinute();
     const Economy before = economy;
     economy.LongestWait = 0;
     while (economy.Now < aim.Day * Day) economy.PlayMinute();
-    const auto sum = [](const std::map<std::string, double>& now, const std::map<std::string, double>& then) {
-      double credits = 0;
-      for (const auto& [kind, amount] : now) credits += amount - (then.contains(kind) ? then.at(kind) : 0);
-      return credits;
-    };
-    const double earned = sum(economy.Earned, before.Earned), spent = sum(economy.Spent, before.Spent);
+    const double spent = Sum(economy.Spent) - Sum(before.Spent);
     const double modules =
         economy.Spent["modules"] - (before.Spent.contains("modules") ? before.Spent.at("modules") : 0);
     const std::string day = Text("day_", aim.Day, "_");
     Print(day + "planets", economy.GetNumPlanets(), "planets", aim.Planets);
-    Print(day + "income", earned / 7, "credits/day", aim.Income);
+    Print(day + "income", (Sum(economy.Earned) - Sum(before.Earned)) / 7, "credits/day", aim.Income);
     Print(day + "purchases", (economy.Purchases - before.Purchases) / 7.0, "purchases/day", aim.Purchases);
     Print(day + "modules", 100 * modules / spent, "%_of_spending", 50);
     Print(day + "longest_wait", economy.LongestWait, "min", aim.LongestWait);
+    Print(day + "hydrogen_used",
+          100 * (Sum(economy.Used) - Sum(before.Used)) / (Sum(economy.Gained) - Sum(before.Gained)), "%_of_income",
+          aim.HydrogenUsed);
   }
   Print("without_hydrogen", economy.MinutesWithoutHydrogen, "min", 0);
+  while (withoutMiners.Now < 7 * Day) withoutMiners.PlayMinute();
+  Print("first_week_without_miners_or_hydrogen", withoutMiners.MinutesWithoutHydrogen, "min", 120);
 }
