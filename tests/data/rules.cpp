@@ -421,6 +421,38 @@ TEST_CASE("goals and achievements grow with the player") {
   FOR_EACH(achievement, Tables().m_lstAchievementData) CHECK(IsRising(achievement.UnlockAmounts));
 }
 
+/// The seconds that upgrades take until a goal is reached, from the lowest level at which it may be offered; 0 for
+/// goals that wait for nothing of the kind.
+static int GetUpgradeTime(const LogicPlayerGoalData& goal, int level) {
+  const int target = goal.GoalTarget[level] - 1;  // players count from 1
+  const std::string object = goal.GetStringParam(level);
+  switch (goal.GoalType) {
+    case PlayerGoalType::UpgradeBuilding:
+      return Tables().GetSpaceBuildingByName(object)->m_ConstructionTimeSeconds[target];
+    case PlayerGoalType::UpgradeToRSLevel: return Tables().GetRedStarScanner()->m_ConstructionTimeSeconds[target];
+    case PlayerGoalType::ConstructTimeModulator: return Tables().GetTimeModulator()->m_ConstructionTimeSeconds[0];
+    case PlayerGoalType::UpgradeShip: return Tables().GetShipByName(object)->DesignUpgradeTime[target];
+    case PlayerGoalType::UpgradeAllPlanets: return Globals().GetPlanetUpgradeTime(target);
+    case PlayerGoalType::UpgradePlanetToLevel: {
+      int seconds = 0;
+      for (int next = goal.GetStringParamInts(level).first; next <= target; ++next)
+        seconds += Globals().GetPlanetUpgradeTime(next);
+      return seconds;
+    }
+    default: return 0;
+  }
+}
+
+TEST_CASE("goals can be reached in time by who comes once a day") {
+  constexpr int Day = 24 * 3600;
+  FOR_EACH(goal, Tables().m_lstPlayerGoals)
+  for (int level = 0; level < goal.m_levels; ++level) {
+    CAPTURE(level);
+    const int visits = GetUpgradeTime(goal, level) / Day + 1;
+    CHECK(visits <= goal.TimeLimitDays[level]);
+  }
+}
+
 TEST_CASE("the store sells each thing once") {
   std::set<int> places;
   FOR_EACH(item, Tables().m_lstInAppPurchases) {
