@@ -153,6 +153,7 @@ void Game::Update() {
 
   m_camera.Update();
   FocusObject();
+  FollowLateShip();
   if (Star.Scene) Star.UpdateScene();
   Music.Update(App.CurrentSolarSystem.get());
   Sound.Update();

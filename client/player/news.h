@@ -24,6 +24,7 @@ class NewsManager {
 
   void Fetch(const std::string& address);
   void Update();  // every frame
+  bool IsFetching() const { return m_document != nullptr; }
 
   /// The oldest first.
   const std::vector<NewsData>& GetItems() const { return m_items; }

@@ -62,15 +62,21 @@ static void SwoopTo(vec2 view, float zoom) {
   camera.ZoomInterpolateTo(zoom, 0.25f, false);
 }
 
+namespace {
+struct View {
+  vec2 Place;
+  float Zoom = 0;
+};
+}  // namespace
+
 /// All of it: the star, the fire, the rivals, and the player's ship above the place of the action bar.
-static void ShowMatch(const LogicBlueStarMissionStats& match, const std::optional<Rect>& ships) {
+static View FindViewOfMatch(const LogicBlueStarMissionStats& match, const std::optional<Rect>& ships) {
   const float radius = float(match.GetCurrentKillRadius()) * WorldUnitsPerLogicUnit;
   const float zoom = SolarSystemCamera::FindZoomFor(radius * 2.1f), bar = radius * 0.6f, margin = radius * 0.1f;
-  vec2 view = SolarSystemCamera::Instance->FindViewOf({}, zoom);
-  if (ships)
-    view =
-        SolarSystemCamera::FindViewWith({ships->lo - vec2{margin, bar}, ships->hi + vec2{margin, margin}}, view, zoom);
-  SwoopTo(view, zoom);
+  const vec2 view = SolarSystemCamera::Instance->FindViewOf({}, zoom);
+  if (!ships) return {view, zoom};
+  const Rect area{ships->lo - vec2{margin, bar}, ships->hi + vec2{margin, margin}};
+  return {SolarSystemCamera::FindViewWith(area, view, zoom), zoom};
 }
 
 void GoToDefaultPositionAndZoomForCurrentSystem() {
@@ -94,7 +100,11 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     return camera.ZoomInterpolateTo(homeZoom, time, false);
   }
   const std::optional<Rect> ships = FindOwnShips(*ss, player->Id);
-  if (ss->BlueStarStats) return ShowMatch(*ss->BlueStarStats, ships);
+  if (ss->BlueStarStats) {
+    camera.AwaitsShip = !ships;
+    const View view = FindViewOfMatch(*ss->BlueStarStats, ships);
+    return SwoopTo(view.Place, view.Zoom);
+  }
   vec2 place;
   float zoom = SolarSystemCamera::MinZoomFactor;
   if (ships) {
@@ -107,6 +117,19 @@ void GoToDefaultPositionAndZoomForCurrentSystem() {
     place = way * 0.5f, zoom = SolarSystemCamera::FindZoomFor(Length(way) * 1.4f);
   }
   SwoopTo(camera.FindViewOf(place, zoom), zoom);
+}
+
+void FollowLateShip() {
+  constexpr float time = 0.25f;
+  const LogicSolarSystem* const ss = CurrentSolarSystem();
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  if (!camera.AwaitsShip || !ss || !ss->BlueStarStats || IsTransitioning) return;
+  const std::optional<Rect> ships = FindOwnShips(*ss, LocalPlayer()->Id);
+  if (!ships) return;
+  camera.AwaitsShip = false;
+  const View view = FindViewOfMatch(*ss->BlueStarStats, ships);
+  camera.InterpolateTo(view.Place, time);
+  camera.ZoomInterpolateTo(view.Zoom, time, false);
 }
 
 void FocusObject() {

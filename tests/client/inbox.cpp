@@ -41,7 +41,8 @@ TEST_CASE("news are there with their pictures, and count until they are seen, an
   const auto open = [&](const std::string& page) {
     news.Fetch(site + page);
     if (InboxDialog::Instance) InboxDialog::Instance->OnCancelled();
-    client.Run(1);
+    client.RunUntil([&] { return !news.IsFetching(); });
+    client.Run(0.5);  // the inbox has closed
     const int numUnread = news.GetNumUnread();
     client.Tap("events");
     client.Run(1);

@@ -40,10 +40,10 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it 
   player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
   client.Tap("search");
   player.PlayUntil([&] { return client.Shows("visit"); });
-  client.Run(0.5);  // his ship is on its way
   client.Tap("visit");
   client.RunUntil([&] { return CurrentSolarSystem()->IsBlueStar() && client.IsInPlay(); });
   player.PlayUntil([&] { return FindShip(Battleship()); });
+  client.Run(0.5);  // it came after him
   const auto isInView = [](vec2 place) {
     return Rect{{}, {1080, 1920}}.Contains(SolarSystemCamera::Instance->GetCamera().ToScreen(place));
   };

@@ -40,6 +40,7 @@ class SolarSystemCamera : public Tracked {
   void ProcessDoubleTap(vec2 tapWorldPos);
   void UpdateAutoscroll(vec2 pixel);  // every frame in which a ship is dragged
   int FocusObjectId = -1;             // see FocusObject
+  bool AwaitsShip = false;            // see FollowLateShip
   bool HasBlur = true;                // behind dialogs
   bool IsFree = false;                // to leave the system
 
