@@ -14,36 +14,35 @@ std::string_view MusicPlayer::PickCurrentLevelMusic(const LogicSolarSystem* ss) 
 
 void MusicPlayer::StopMusic() {
   m_isPlaying = false;
-  m_currentMusic = m_nextMusic = "";
+  m_wanted = "";
+  m_fade = 0;
   for (Source* source = MusicSources; source < MusicSources + 2; ++source) source->playing = false;
 }
 
 void MusicPlayer::OnLevelChanged(const LogicSolarSystem* ss) {
-  if (m_isPlaying) CrossFade(1, PickCurrentLevelMusic(ss));
+  if (m_isPlaying) m_wanted = PickCurrentLevelMusic(ss);
 }
 
-/// A track begins at once when nothing plays, and also when another one is still fading in.
-void MusicPlayer::CrossFade(float speed, std::string_view nextMusic) {
-  const bool isFading = !m_nextMusic.empty(), isBack = nextMusic == m_currentMusic;
-  if (nextMusic == (isFading ? m_nextMusic : m_currentMusic)) return;
-  m_nextMusic = nextMusic;
-  m_fade = 0;
-  m_fadeSpeed = speed;
-  if (isFading || m_currentMusic.empty()) Start(isBack ? MusicSources[0].position : 0);
-  else MusicSources[1] = {std::string(nextMusic), 0, 0, true};
+/// All tracks go on with the time of day: who comes back, or plays for five minutes a day, hears another part of them.
+static Source Join(std::string_view track, float volume) {
+  constexpr int64_t day = 86'400'000;
+  return {std::string(track), volume, double(Clock::The().Utc() % day) / 1000, true};
 }
 
-void MusicPlayer::Start(double position) {
-  m_currentMusic = std::exchange(m_nextMusic, "");
-  MusicSources[0] = {std::string(m_currentMusic), 1, position, true};
-  MusicSources[1] = {};
-}
-
+/// What comes fades in as long as it is wanted, and else out again before the next one comes.
 void MusicPlayer::Update(const LogicSolarSystem* current) {
-  if (m_isPlaying && m_currentMusic.empty()) CrossFade(0.5f, PickCurrentLevelMusic(current));
-  if (m_nextMusic.empty()) return;
-  m_fade += Clock::The().Dt * m_fadeSpeed;  // also where the time of the game stands still
-  MusicSources[0].volume = 1 - m_fade;
-  MusicSources[1].volume = m_fade;
-  if (m_fade >= 1) Start(MusicSources[1].position);
+  if (!m_isPlaying) return;
+  Source &now = MusicSources[0], &next = MusicSources[1];
+  if (m_wanted.empty()) m_wanted = PickCurrentLevelMusic(current);
+  if (!now.playing) now = Join(m_wanted, 1);
+  if (!next.playing && now.sound == m_wanted) return;
+  if (!next.playing) next = Join(m_wanted, 0);
+  const float step = Clock::The().Dt;  // also where the time of the game stands still
+  m_fade = std::clamp(m_fade + (next.sound == m_wanted ? step : -step), 0.f, 1.f);
+  now.volume = 1 - m_fade;
+  next.volume = m_fade;
+  if (m_fade > 0 && m_fade < 1) return;
+  if (m_fade == 1) now = next;
+  next = {};
+  m_fade = 0;
 }

@@ -20,11 +20,8 @@ class MusicPlayer {
   static std::string_view PickCurrentLevelMusic(const LogicSolarSystem* ss);
 
  private:
-  void CrossFade(float speed, std::string_view nextMusic);
-  void Start(double position);
-
-  Source* const MusicSources;  // the second one plays what comes while they fade
+  Source* const MusicSources;  // the second one plays what comes, or what was about to come, while they fade
   bool m_isPlaying = false;
-  std::string_view m_currentMusic, m_nextMusic;  // the next one is set while they fade
-  float m_fade = 0, m_fadeSpeed = 1;
+  std::string_view m_wanted;
+  float m_fade = 0;  // from the first to the second
 };

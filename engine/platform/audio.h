@@ -15,7 +15,8 @@ struct Source {
   bool playing = false;
 };
 
-/// Mixes what is heard. While it is closed, or finds no device, all goes on in silence.
+/// Mixes what is heard. While it is closed, or finds no device, all goes on in silence. A device that goes away is
+/// followed by the next one.
 class Audio {
  public:
   ~Audio() { Close(); }
@@ -35,8 +36,11 @@ class Audio {
     const Sound* What = nullptr;
     double Position = 0;
     float Volume = 1, Wanted = 1;
-    vec2 Next();
+    void Add(std::span<vec2> moments);
   };
+  void OpenDevice();
+  void CloseDevice();
+  void KeepDevice();
 
   std::mutex m_lock;  // the device asks from a thread of its own
   std::vector<Voice> m_shots;
@@ -44,4 +48,6 @@ class Audio {
   double m_mixed = 0;  // seconds since the last frame
   std::atomic<uint32_t> m_device = 0;
   std::future<void> m_opening;
+  double m_silence = 0;  // seconds without a device
+  bool m_isTold = false;
 };

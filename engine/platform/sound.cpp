@@ -1,6 +1,7 @@
 #include "engine/platform/sound.h"
 
 #include <map>
+#include <ranges>
 #include <span>
 
 #include "engine/base/lines.h"
@@ -9,10 +10,14 @@
 static constexpr double c_turn = 2 * std::numbers::pi;
 
 /// One that repeats has always done so.
-void Sound::Tone::ForEach(double seconds, auto hear) const {
-  double age = seconds - At;
+void Sound::Tone::ForEach(double from, double to, auto hear) const {
+  double age = to - At;  // since it last began
   if (Every > 0) age -= std::floor(age / Every) * Every;
-  for (; age >= 0 && age<Length; age += Every> 0 ? Every : Length) hear(age);
+  if (age < 0) return;
+  for (age -= to - from; age < Length; age += Every) {
+    hear(age);
+    if (Every == 0) return;
+  }
 }
 
 float Sound::Tone::Loudness(double age) const {
@@ -20,22 +25,36 @@ float Sound::Tone::Loudness(double age) const {
   return Gain * (IsPad ? swell * swell : std::min(1.f, float(age) / Attack) * std::pow(0.001f, share));
 }
 
-/// A sine with a third of its octave.
-float Sound::Tone::Swing(double age) const {
-  const double turns = (From + (To - From) * age / (2 * Length)) * age;
-  const float angle = float((turns - std::floor(turns)) * c_turn);
-  return std::sin(angle) * (1 + std::cos(angle) * 2 / 3);
+/// A sine with a third of its octave. Within a block its angle turns evenly, and its loudness changes so.
+void Sound::Tone::Add(double age, std::span<vec2> moments) const {
+  constexpr size_t block = 32;
+  const vec2 sides{std::min(1.f, 1 - Pan), std::min(1.f, 1 + Pan)};
+  if (age < 0) {
+    const size_t early = std::min(moments.size(), size_t(std::ceil(-age * Rate)));
+    moments = moments.subspan(early);
+    age += double(early) / Rate;
+  }
+  for (float loudness = Loudness(age); !moments.empty() && age < Length;
+       moments = moments.subspan(std::min(block, moments.size()))) {
+    const double turns = (From + (To - From) * age / (2 * Length)) * age;
+    const double angle = (turns - std::floor(turns)) * c_turn;
+    const double step = (From + (To - From) * age / Length) * c_turn / Rate;
+    age += double(block) / Rate;
+    vec2 now(std::cos(angle), std::sin(angle));
+    const vec2 turn(std::cos(step), std::sin(step));
+    const float next = age < Length ? Loudness(age) : 0, rise = (next - loudness) / block;
+    for (vec2& moment : moments.first(std::min(block, moments.size()))) {
+      moment = moment + sides * (loudness * now.y * (1 + now.x * 2 / 3));
+      now = {now.x * turn.x - now.y * turn.y, now.x * turn.y + now.y * turn.x};
+      loudness += rise;
+    }
+    loudness = next;
+  }
 }
 
-vec2 Sound::operator()(double seconds) const {
-  vec2 heard;
+void Sound::Add(double seconds, std::span<vec2> moments) const {
   for (const Tone& tone : Tones)
-    tone.ForEach(seconds, [&](double age) {
-      const vec2 sides{std::min(1.f, 1 - tone.Pan), std::min(1.f, 1 + tone.Pan)};
-      heard = heard + sides * (tone.Loudness(age) * tone.Swing(age));
-    });
-  constexpr double rise = 2;  // seconds: what repeats begins amid its chords
-  return Loop > 0 && seconds < rise ? heard * float(seconds / rise) : heard;
+    tone.ForEach(seconds, seconds + double(moments.size()) / Rate, [&](double age) { tone.Add(age, moments); });
 }
 
 void Sound::SetLoudest(float gain) {
@@ -44,7 +63,7 @@ void Sound::SetLoudest(float gain) {
   float loudest = 1e-6f;
   for (double t = 0; t < Length; t += step) {
     float sum = 0;
-    for (const Tone& tone : Tones) tone.ForEach(t, [&](double age) { sum += tone.Loudness(age); });
+    for (const Tone& tone : Tones) tone.ForEach(t, t, [&](double age) { sum += tone.Loudness(age); });
     loudest = std::max(loudest, sum * highestSwing);
   }
   for (Tone& tone : Tones) tone.Gain *= gain / loudest;
@@ -57,28 +76,43 @@ const Sound* FindSound(std::string_view name) {
   return sound == s_sounds.end() ? nullptr : &sound->second;
 }
 
-static const std::map<std::string_view, float Sound::Tone::*> c_keys = {{"at", &Sound::Tone::At},
-                                                                        {"every", &Sound::Tone::Every},
-                                                                        {"gain", &Sound::Tone::Gain},
-                                                                        {"pan", &Sound::Tone::Pan},
-                                                                        {"attack", &Sound::Tone::Attack}};
+std::vector<std::string_view> SoundNames() {
+  const auto names = std::views::keys(s_sounds);
+  return {names.begin(), names.end()};
+}
+
+/// Several pitches in a line sound one after another.
+struct ToneLine : Sound::Tone {
+  float Step = 0;  // seconds between them
+};
+static const std::map<std::string_view, float ToneLine::*> c_keys = {
+    {"at", &ToneLine::At},   {"every", &ToneLine::Every},   {"gain", &ToneLine::Gain},
+    {"pan", &ToneLine::Pan}, {"attack", &ToneLine::Attack}, {"step", &ToneLine::Step}};
 
 static float ReadNumber(std::string_view text) { return Number::Read(text, 0).Constant(); }
 
-static Sound::Tone ReadTone(const std::vector<std::string_view>& words, float loop) {
+static void ReadTones(const std::vector<std::string_view>& words, Sound& sound) {
   if (words.size() < 3 || (words[0] != "tone" && words[0] != "pad")) RefuseLine("no tone", words[0]);
-  const std::string_view pitch = words[1], start = pitch.substr(0, pitch.find('>'));
-  const std::string_view end = start == pitch ? start : pitch.substr(start.size() + 1);
-  Sound::Tone tone{ReadNumber(start), ReadNumber(end), ReadNumber(words[2]), words[0] == "pad"};
-  tone.Every = loop;
+  ToneLine tone;
+  tone.Length = ReadNumber(words[2]);
+  tone.IsPad = words[0] == "pad";
+  tone.Every = sound.Loop;
   for (const std::string_view word : std::span(words).subspan(3)) {
     const auto key = c_keys.find(word.substr(0, word.find('=')));
     if (key == c_keys.end() || key->first == word) RefuseLine("unknown word", word);
     tone.*key->second = ReadNumber(word.substr(key->first.size() + 1));
   }
-  if (!(tone.Length > 0 && tone.Attack > 0 && tone.At >= 0 && tone.Every >= 0)) RefuseLine("no such time", words[2]);
+  const bool isForward = tone.At >= 0 && tone.Every >= 0 && tone.Step >= 0;
+  if (!(tone.Length > 0 && tone.Attack > 0 && isForward)) RefuseLine("no such time", words[2]);
   if (tone.Every > 0 && tone.Length / tone.Every > 100) RefuseLine("too often", words[0]);
-  return tone;
+  for (const std::string_view pitch : SplitWords(words[1], ",")) {
+    const std::string_view start = pitch.substr(0, pitch.find('>'));
+    tone.From = ReadNumber(start);
+    tone.To = start == pitch ? tone.From : ReadNumber(pitch.substr(start.size() + 1));
+    sound.Tones.push_back(tone);
+    if (sound.Loop == 0) sound.Length = std::max(sound.Length, tone.At + tone.Length);
+    tone.At += tone.Step;
+  }
 }
 
 void ReadSounds(const std::string& path) {
@@ -95,9 +129,7 @@ void ReadSounds(const std::string& path) {
         else if (word.starts_with("loop=")) sound.Length = sound.Loop = ReadNumber(word.substr(5));
         else RefuseLine("unknown word", word);
     } else if (!open.empty()) {
-      Sound& sound = *open.back().first;
-      const Sound::Tone& tone = sound.Tones.emplace_back(ReadTone(words, sound.Loop));
-      if (sound.Loop == 0) sound.Length = std::max(sound.Length, tone.At + tone.Length);
+      ReadTones(words, *open.back().first);
     }
   });
   for (const auto& [sound, gain] : open) sound->SetLoudest(gain);

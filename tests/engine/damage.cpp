@@ -57,7 +57,8 @@ static void ReadDamaged(int seed) {
   const std::string words =
       "An <color=#8ccbffff>order</color> <a name=\"x\"><size=52>costs</size></a> "
       "<quad class=\"1f469-1f680\" /> 船 👩‍🚀 שלום";
-  const std::string sounds = "[Damaged] gain=.2 loop=5\ntone 440>587 .03 gain=.4 at=.02\npad 73.4 32 every=48 pan=-1\n";
+  const std::string sounds =
+      "[Damaged] gain=.2 loop=5\ntone 440>587,880 .03 step=.1 gain=.4 at=.02\npad 73.4 32 every=48 pan=-1\n";
   static const std::vector<std::string> parts = ReadParts();
   const TestFolder folder;
   const std::string path = folder.Path / "damaged";
@@ -84,8 +85,8 @@ static void ReadDamaged(int seed) {
 
   std::ofstream(path) << Damage(sounds, random);
   ReadSounds(path);
-  if (const Sound* sound = FindSound("Damaged"))
-    for (double t = 0; t < 5; t += 0.1) (*sound)(t);
+  std::vector<vec2> moments(2 * Sound::Rate);
+  if (const Sound* sound = FindSound("Damaged")) sound->Add(4, moments);
 }
 
 TEST_CASE("whatever became of pictures, records, texts, looks and sounds, they are shown or refused") {

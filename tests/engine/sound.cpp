@@ -38,12 +38,12 @@ TEST_CASE("sounds are as loud as written, however often at once, and music rises
   audio.Mix(moments);
   CHECK(FindLoudest(moments) == 0);
 
-  const Sound& other = *FindSound("Other");
-  CHECK(other(0.5).x == doctest::Approx(other(3.5).x / 4));
   const auto pass = [&](double seconds) { Clock::The().Step(seconds), audio.Update(), audio.Mix(moments); };
   Source &now = audio.Music[0], &next = audio.Music[1];
-  now = {"Music", 1, 16 + 96, true};
+  now = {"Music", 1, 15 + 96, true};
   pass(0.1);
+  CHECK((FindLoudest(moments) > 0.02f && FindLoudest(moments) < 0.1f));
+  for (int i = 0; i < 10; ++i) pass(0.1);
   CHECK((FindLoudest(moments) > 0.4f && moments[99].y == 0 && now.position == doctest::Approx(112.1)));
   next = {"Other", 0.5f, 1.5, true};
   now.playing = false;
@@ -56,6 +56,28 @@ TEST_CASE("sounds are as loud as written, however often at once, and music rises
   next = {};
   pass(0);
   CHECK(Length(moments[0] - last) < 0.02f);
+}
+
+TEST_CASE("pitches follow one another, and a sound is the same however many moments of it are asked for at once") {
+  const TestFolder folder;
+  std::ofstream(folder.Path / "test.tone") << "[Steps] gain=.5\ntone 300,600>900 .2 step=.5\n";
+  ReadSounds(folder.Path / "test.tone");
+  const Sound& sound = *FindSound("Steps");
+  CHECK(sound.Length == doctest::Approx(0.7));
+  std::vector<vec2> whole(Sound::Rate), pieces(Sound::Rate);
+  sound.Add(0, whole);
+  for (size_t at = 0; at < pieces.size(); at += 1001)
+    sound.Add(double(at) / Sound::Rate, std::span(pieces).subspan(at, std::min<size_t>(1001, pieces.size() - at)));
+  float difference = 0;
+  for (size_t i = 0; i < whole.size(); ++i) difference = std::max(difference, Length(whole[i] - pieces[i]));
+  CHECK(difference < 0.01f);
+  // 300 hertz are 160 moments: the wave goes up through zero at each.
+  for (const size_t start : {160, 1600, 8000}) CHECK((whole[start - 10].x < 0 && whole[start + 10].x > 0));
+  const auto loudest = [&](double from, double to) {
+    return FindLoudest({whole.begin() + int(from * Sound::Rate), whole.begin() + int(to * Sound::Rate)});
+  };
+  CHECK(loudest(0, 0.2) == doctest::Approx(loudest(0.5, 0.7)).epsilon(0.1));
+  CHECK((loudest(0, 0.2) > 0.3f && loudest(0.21, 0.49) == 0 && loudest(0.71, 1) == 0));
 }
 
 TEST_CASE("only pages and letters are opened, and no shell reads their addresses") {

@@ -3,9 +3,13 @@
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
 
+#include <thread>
+
+#include "base/clock.h"
 #include "engine/platform/audio.h"
 #include "engine/ui/field.h"
 #include "engine/ui/stage.h"
+#include "tests/play/testfolder.h"
 
 static void Push(auto member, auto event) {
   SDL_Event any{};
@@ -52,18 +56,27 @@ TEST_CASE("the window's input reaches the interface once a frame, in units from 
   CHECK((!stage.Keys.WentDown(Key::Escape) && stage.Keys.WentDown(Key::F8)));
 }
 
-TEST_CASE("where no sound can be heard, the window's input outlives it") {
+TEST_CASE("where no sound can be heard, the window's input outlives it, and a device that comes later is found") {
+  const TestFolder folder;
+  const std::string later = folder.Path / "later", file = later + "/sound";
   const Window window({200, 100}, false);
   setenv("SDL_AUDIODRIVER", "disk", 1);
-  setenv("SDL_DISKAUDIOFILE", "/nowhere/sound", 1);
-  for (int i = 0; i < 2; ++i) {
-    Audio audio;
-    audio.Open();
-    audio.Close();
+  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  Audio audio;
+  audio.Open();
+  audio.Close();
+  CHECK(SDL_WasInit(SDL_INIT_EVENTS));
+  audio.Open();
+  std::filesystem::create_directory(later);
+  for (int i = 0; i < 1000 && !std::filesystem::exists(file); ++i) {
+    Clock::The().Step(0.1);
+    audio.Update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
+  audio.Close();
+  CHECK((std::filesystem::exists(file) && SDL_WasInit(SDL_INIT_EVENTS)));
   unsetenv("SDL_AUDIODRIVER");
   unsetenv("SDL_DISKAUDIOFILE");
-  CHECK(SDL_WasInit(SDL_INIT_EVENTS));
 }
 
 TEST_CASE("only a minimised window pauses, and pictures follow its size") {

@@ -97,9 +97,11 @@ TEST_CASE("each kind of star has its music, and one fades into the next") {
 
   player.OnLevelChanged(&home);
   run(home, 10);
-  player.OnLevelChanged(&red);  // back before the change was complete
-  run(red, 70);
-  CHECK((audio.Music[0].sound == "RedStarMusic" && audio.Music[0].volume == 1));
+  player.OnLevelChanged(&red);  // back before the change was complete: what has begun fades out again
+  run(red, 5);
+  CHECK((audio.Music[1].sound == "DefaultMusic" && audio.Music[1].volume == doctest::Approx(5 / 60.)));
+  run(red, 6);
+  CHECK((audio.Music[0].sound == "RedStarMusic" && audio.Music[0].volume == 1 && !audio.Music[1].playing));
   player.StopMusic();
   CHECK(!audio.Music[0].playing);
   red.m_star = nullptr;
