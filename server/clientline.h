@@ -4,6 +4,7 @@
 #include <set>
 
 #include "net/wire/connection.h"
+#include "server/pace.h"
 
 /// The line to one client, and what it has said since the last turn. A message that is not whole never counts.
 class ClientLine final : public TcpConnection {
@@ -11,7 +12,10 @@ class ClientLine final : public TcpConnection {
   ClientLine(const LogicEncryption& encryptor, int acceptedSocket);
 
   std::deque<std::unique_ptr<LogicMessage>> Waiting;
+  /// Nothing more is read until all that waits has been done.
+  bool IsListening() const { return Waiting.empty(); }
   int64_t PlayerId = 0;  // 0 until he has logged in
+  Pace StrangersPace;    // until then
   bool HearsGlobalChat = false;
   std::set<int> DataFilesHeard;     // hashes of names: nobody needs one twice
   int WrongCodes = 0;               // with which he has tried to get at another game

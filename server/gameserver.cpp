@@ -11,6 +11,7 @@
 #include "logic/ships/shipdata.h"
 #include "logic/tutorial/tutorialstepdata.h"
 #include "net/messages/answers/session.h"
+#include "net/messages/requests/login.h"
 #include "net/messages/requests/simulation.h"
 #include "server/absence.h"
 #include "server/handlers.h"
@@ -53,7 +54,7 @@ int GameServer::Draw(int low, int high) {
 
 void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
   for (const auto& line : lines) {
-    line->Update();
+    line->Update(line->IsListening());
     HandleMessages(*line);
   }
   CatchUpWithClock();
@@ -77,14 +78,23 @@ bool GameServer::HasPaidOrders() const {
   return std::ranges::any_of(m_systems, [](const auto& system) { return system.second->HasPaidOrders(); });
 }
 
+/// New accounts are counted for all together.
+Pace& GameServer::GetPace(ClientLine& line, int messageType) {
+  if (messageType == LogicMessageRequestNewAccount::Type) return m_newcomersPace;
+  Player* player = FindPlayer(line.PlayerId);
+  return player ? player->SpeakingPace : line.StrangersPace;
+}
+
 /// While a save is due, orders wait until those before them have run: a second at most. And whoever asks for much waits
-/// himself, not the others.
+/// himself, not the others: what comes too fast is done later, and in its order. Nothing is dropped, for a client waits
+/// for what becomes of an order.
 void GameServer::HandleMessages(ClientLine& line) {
   using Clock = std::chrono::steady_clock;
   const bool isSaveDue = GetSteadyTime() >= m_nextSaveAt;
   const auto end = Clock::now() + LongestForOneLine;
   while (!line.Waiting.empty() && line.IsConnected() && Clock::now() < end) {
-    if (isSaveDue && line.Waiting.front()->MessageType() == LogicMessageAddCommand::Type) return;
+    const int type = line.Waiting.front()->MessageType();
+    if ((isSaveDue && type == LogicMessageAddCommand::Type) || !GetPace(line, type).Allows(type)) return;
     const auto message = std::move(line.Waiting.front());
     line.Waiting.pop_front();
     try {

@@ -88,6 +88,7 @@ class GameServer {
   static constexpr int64_t MillisecondsUntilInactive = 15 * 60000, MillisecondsToCatchUp = 5000;
   static constexpr std::chrono::milliseconds LongestForOneLine{20};  // of a turn
 
+  Pace& GetPace(ClientLine& line, int messageType);
   void HandleMessages(ClientLine& line);
   void CatchUpWithClock();
   void Advance();
@@ -108,6 +109,7 @@ class GameServer {
   std::map<int64_t, std::unique_ptr<Alliance>> m_alliances;
   std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = FirstId;  // of a system or an alliance
+  Pace m_newcomersPace;
 
   int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds, steady
   int64_t m_lastTurnAt = 0;                                       // by the clock on the wall

@@ -7,6 +7,7 @@
 #include "logic/commands/commands.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
+#include "logic/ships/capitalship.h"
 #include "logic/world/star.h"
 #include "net/messages/answers/session.h"
 #include "net/wire/compression.h"
@@ -335,10 +336,18 @@ void HostedSystem::CorrectOrder(const Player& player, LogicCommand& order) const
   }
 }
 
+/// Whoever only visits a star has nothing to order there, but may let its time begin.
+static bool OwnsAnything(const LogicSolarSystem& system, int64_t playerId) {
+  const auto isHis = [=](const auto* object) { return object->OwnerPlayerId == playerId; };
+  return system.OwnerPlayerId == playerId || std::ranges::any_of(system.SortedShips.All(), isHis) ||
+         std::ranges::any_of(system.SortedStaticObjects.All(), isHis);
+}
+
 void HostedSystem::TakeOrder(Player& player, const CommandRef& order) {
   const int type = order->GetCommandType();
   if (!PlayerCommands::Create<LogicCommand>(type)) return Warn("player ", player.Data.Id, " sent command ", type);
-  if (!m_system->IsSimulating && type != LogicCommandStartSimulation::Type) return;
+  if (m_system->IsSimulating == (type == LogicCommandStartSimulation::Type)) return;
+  if (m_system->IsSimulating && !OwnsAnything(*m_system, player.Data.Id)) return;
   if (Pack({order}).size() > MaxOrderSize) return Warn("player ", player.Data.Id, " sent too long an order");
   CorrectOrder(player, *order);
 

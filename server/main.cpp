@@ -181,7 +181,8 @@ class Program {
     if (m_hasInput) sockets.push_back({STDIN_FILENO, POLLIN, 0});
     if (HasRoom())
       for (const Listener& listener : m_listeners) sockets.push_back({listener.GetSocket(), POLLIN, 0});
-    for (const auto& line : m_lines) sockets.push_back({line->GetSocket(), POLLIN, 0});
+    for (const auto& line : m_lines)
+      if (line->IsListening()) sockets.push_back({line->GetSocket(), POLLIN, 0});
     poll(sockets.data(), sockets.size(), LogicTime::MillisecondsPerSubtick / 2);
   }
 

@@ -71,14 +71,6 @@ void Player::IntroduceContacts() {
   if (!introduction.m_lstPlayerInfos.empty()) Send(std::move(introduction));
 }
 
-bool Player::MayWrite(int lines) {
-  constexpr int millisecondsForLine = 500, millisecondsAhead = 10000;
-  const int64_t now = GetSteadyTime(), until = std::max(m_writesUntil, now) + lines * millisecondsForLine;
-  if (until > now + millisecondsAhead) return false;
-  m_writesUntil = until;
-  return true;
-}
-
 template <class Cost> struct Payment final : Cost {
   int GetCommandType() const override { return 0; }
 };

@@ -3,6 +3,7 @@
 #include "logic/players/humanplayer.h"
 #include "server/clientline.h"
 #include "server/devices.h"
+#include "server/pace.h"
 
 class GameServer;
 class HostedSystem;
@@ -18,6 +19,7 @@ class Player final : public LogicHumanPlayerListener {
   ClientLine* Line = nullptr;
   HostedSystem* Shown = nullptr;  // the star system he looks at
   DeviceLinks Devices;
+  Pace SpeakingPace;  // over all his lines
 
   // Timestamps
   int NextIncomeAt = 0;
@@ -33,9 +35,6 @@ class Player final : public LogicHumanPlayerListener {
   /// He is told soon, once for all changes until then.
   void Push() { m_isUpdateDue = true; }
   void SendUpdate();
-
-  /// Counts what he writes, in lines. Whoever writes faster than others can read has to wait.
-  bool MayWrite(int lines = 1);
 
   // As for an order: crystals buy what is missing. False when he cannot pay
   bool PayCredits(int price);
@@ -64,5 +63,4 @@ class Player final : public LogicHumanPlayerListener {
   bool m_isUpdateDue = false;
   int64_t m_lastUpdateAt = 0;  // milliseconds, like the next one
   int64_t m_lastTutorialCheckAt = 0;
-  int64_t m_writesUntil = 0;
 };

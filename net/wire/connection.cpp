@@ -84,9 +84,9 @@ void TcpConnection::SendFrame(std::span<const uint8_t> frame) {
   Send();
 }
 
-void TcpConnection::Update() {
+void TcpConnection::Update(bool isListening) {
   if (IsConnected()) Send();
-  if (IsConnected()) Receive();
+  if (IsConnected() && isListening) Receive();
 }
 
 void TcpConnection::Send() {

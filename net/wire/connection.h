@@ -26,7 +26,8 @@ class TcpConnection {
 
   void SendMessage(LogicMessage& message);
   void SendFrame(std::span<const uint8_t> frame);
-  void Update();
+  /// Who does not listen leaves what the other end says on its way.
+  void Update(bool isListening = true);
   void Shutdown();
 
   /// Set behind a last message: the socket closes as soon as it has left.

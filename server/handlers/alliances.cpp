@@ -121,7 +121,6 @@ static void Apply(Player& player, Alliance& alliance) {
 
 static void Handle(Player& player, LogicMessageJoinAlliance& m) {
   using JoinType = LogicAlliance::AllianceJoinType;
-  constexpr int lines = 10;  // all hear of it: who comes and goes must not drown out what they have written
   Alliance* alliance = player.Server.FindAlliance(m.AllianceId);
   const auto refuse = [&](int reason) { player.Notify(reason, true); };
   if (!alliance) return refuse(Info::CannotJoinAlliance_InternalServerError);
@@ -129,7 +128,6 @@ static void Handle(Player& player, LogicMessageJoinAlliance& m) {
   if (alliance->Data.JoinType == JoinType::InviteOnly) return refuse(Info::CannotJoinAlliance_AllianceIsInviteOnly);
   if (player.Data.InfluencePoints < alliance->Data.MinInfluenceToJoin)
     return refuse(Info::CannotJoinAlliance_InfluenceTooLow);
-  if (!player.MayWrite(lines)) return refuse(Info::CannotJoinAlliance_InternalServerError);
   if (alliance->Data.JoinType == JoinType::ApplyToJoin) return Apply(player, *alliance);
   alliance->Add(player, AllianceMemberRole::Member);
 }
@@ -215,7 +213,6 @@ static void Handle(Player& player, LogicMessagePromoteOrDemoteAllianceMember& m)
 }
 
 static void Handle(Player& player, LogicMessageSendAllianceInboxMessage& m) {
-  if (!player.MayWrite()) return;
   LogicInboxMessage letter = MakeLetter(LogicInboxMessage::InboxMessageType::INBOXMESSAGE_ALLIANCEMESSAGE, m.Message);
   letter.CustomPlayerInfo = player.Data.CreateNewPlayerInfo();
   for (Player* member : GetOwn(player).GetPlayers()) Inbox::Send(*member, letter);

@@ -13,7 +13,7 @@ static LogicStreamEntry MakeEntry(const Player& player, int type, const std::str
 
 static void TellAlliance(Player& player, LogicStreamEntry entry) {
   Alliance* alliance = player.Server.FindAlliance(player.Data.AllianceId);
-  if (alliance && player.MayWrite()) alliance->Tell(std::move(entry));
+  if (alliance) alliance->Tell(std::move(entry));
 }
 
 /// Whoever only watches a star has no say there, and in a blue one nobody has.
@@ -24,8 +24,7 @@ static bool HasSay(const Player& player) {
 }
 
 static void Handle(Player& player, LogicMessageSendSolarSystemChatLine& m) {
-  if (HasSay(player) && player.MayWrite())
-    player.Shown->Tell(MakeEntry(player, LogicStreamEntry::ChatLine, m.m_chatLine));
+  if (HasSay(player)) player.Shown->Tell(MakeEntry(player, LogicStreamEntry::ChatLine, m.m_chatLine));
 }
 
 static void Handle(Player& player, LogicMessageSendAllianceChatLine& m) {
@@ -40,7 +39,6 @@ static void Handle(Player& player, LogicMessageConnectToGlobalChat&) {
 }
 
 static void Handle(Player& player, LogicMessageGlobalChat& m) {
-  if (!player.MayWrite()) return;
   LogicMessageGlobalChatEntries news;
   news.m_lstChatEntries = {player.Server.GetChat(0).Add(MakeEntry(player, LogicStreamEntry::ChatLine, m.m_chatLine))};
   for (Player* reader : player.Server.GetPlayers())
@@ -52,8 +50,7 @@ static void Handle(Player& player, LogicMessageSetLastAllianceStreamEntrySeen& m
 }
 
 static void Handle(Player& player, LogicMessageSendPing& m) {
-  if (!HasSay(player) || player.Shown->Id != m.StarID || player.Shown->Wake().IsYellowStar() || !player.MayWrite())
-    return;
+  if (!HasSay(player) || player.Shown->Id != m.StarID || player.Shown->Wake().IsYellowStar()) return;
   LogicStreamEntry entry = MakeEntry(player, LogicStreamEntry::Ping, m.Message);
   entry.LongParam = m.Position.ToLong();
   player.Shown->Tell(std::move(entry));

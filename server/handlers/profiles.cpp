@@ -30,7 +30,7 @@ static void Handle(Player& player, LogicMessageAskForPlayerInfo& m) {
 
 /// For the people who look after the game. What was written is in the chat.
 static void Handle(Player& player, LogicReportPlayerMessage& m) {
-  if (player.MayWrite()) Warn("player ", player.Data.Id, " reports player ", m.PlayerToReport);
+  Warn("player ", player.Data.Id, " reports player ", m.PlayerToReport);
 }
 
 static void Handle(Player& player, LogicMessageAskForLeaderboards& m) {

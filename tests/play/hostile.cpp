@@ -90,6 +90,8 @@ struct Piece : LogicMessage {
   }
 };
 
+constexpr int LongEnough = 5000;  // milliseconds, in which the server does one more of each kind
+
 /// In any order, and now and then cut short. But for what ends his line, and what he may buy.
 void SayEverything(Intruder& intruder) {
   for (uint32_t seed = 0; seed < 20; ++seed) {
@@ -107,7 +109,7 @@ void SayEverything(Intruder& intruder) {
       if (chance() % 4 == 0) message.Fields.resize(chance() % (message.Fields.size() + 1));
       intruder.Say(std::move(message));
     }
-    intruder.Listen();
+    intruder.Listen(LongEnough);
   }
 }
 
@@ -117,7 +119,7 @@ template <class Commands> void OrderEverything(Intruder& intruder) {
       if (!Harm(seed * 1000 + command.Type, intruder.Known).Fill(command)) return;
       intruder.Order(std::make_shared<decltype(command)>(std::move(command)));
     });
-    intruder.Listen();
+    intruder.Listen(LongEnough);
   }
 }
 
@@ -149,7 +151,10 @@ const struct {
        LogicMessageVisitSolarSystem visit;
        visit.id = i.VictimId;
        i.Say(std::move(visit));
+       i.Listen();
+       i.Line.Received.clear();
        OrderEverything<PlayerCommands>(i);
+       CHECK(i.CountHeard(LogicMessageScheduleCommands::Type) == 0);  // nor does the owner hear of it
      }},
     {"wants to lead an alliance in which he is nobody",
      [](Intruder& i) {
@@ -215,7 +220,7 @@ const struct {
          i.Say(LogicMessageRespondToDiplomacyRequest(regret));
        }
        i.Listen();
-       CHECK(i.CountHeard(LogicMessageAllianceChatEntries::Type) < 10);
+       CHECK(i.CountHeard(LogicMessageAllianceChatEntries::Type) <= 10);
      }},
     {"wants back what he never paid",
      [](Intruder& i) {
@@ -238,11 +243,20 @@ const struct {
        i.LogIn();
        i.Say(LogicMessageConnectToGlobalChat());
        i.Listen();
+       i.Line.Received.clear();
        LogicMessageGlobalChat line;
-       line.m_chatLine = "Buy!";
-       for (int n = 0; n < 900; ++n) i.Line.SendMessage(line);
+       for (int n = 0; n < 900; ++n) {
+         line.m_chatLine = Text("Buy ", n);
+         i.Line.SendMessage(line);
+       }
        i.Listen();
-       CHECK(i.CountHeard(LogicMessageGlobalChatEntries::Type) < 30);
+       CHECK(i.CountHeard(LogicMessageGlobalChatEntries::Type) == 20);
+       i.Listen(LongEnough);  // the others wait, in their order
+       int next = 0;
+       for (const auto& message : i.Line.Received)
+         if (const auto* heard = dynamic_cast<LogicMessageGlobalChatEntries*>(message.get()))
+           CHECK(heard->m_lstChatEntries[0].entryLine == Text("Buy ", next++));
+       CHECK(next == 30);
      }},
     {"sends frames without content", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(100)); }},
     {"sends a frame that is too long", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(70000, 255)); }, true},
