@@ -161,7 +161,7 @@ TEST_CASE("two alliances fight for a white star, and one of them brings home its
       CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "432000", "12000"},
                                       {"stars.csv", "600,                  12", "50,1"},  // a tick takes 5 seconds
                                       {"planets.csv", "720,              60", "10,60"},
-                                      {"white_star_sectors.csv", "whitestar_low,0,Ws", "whitestar_low,0,"},
+                                      {"white_star_sectors.csv", "whitestar_low,0,Wl", "whitestar_low,0,"},
                                       {"white_star_sectors.csv", "whitestar_high,0,Ws", "whitestar_high,0,"},
                                       {"capital_ships.csv", "Trade,100", "Trade,500"},
                                       {"capital_ships.csv", "Weapon,120", "Weapon,600"},

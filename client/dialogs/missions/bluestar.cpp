@@ -35,6 +35,7 @@ N BlueStarDialog::ScanView() {
           IconButton("icons/next", "edge", [this] { OnScrollShipClicked(1); }).name("next").as(m_next));
   return col(stack(img("grand/Blue", 700).place(InMiddle)).grow(), ship.gap(16).pad(0, 16), Heading("TID_UI_REWARDS"),
              Build(m_possibleRewards, m_hints),
+             txt("TID_BS_SHIP_AT_STAKE", "small").wrap().align(0.5f).as(m_stake),
              txt("TID_BS_REWARD_OVERFLOW", "small").ink("RedPreset_Light").wrap().align(0.5f).off().as(m_overflow),
              Button("TID_UI_SEARCH", "own", [this] { OnSearchClicked(); }).name("search"))
       .gap(16);
@@ -147,6 +148,7 @@ void BlueStarDialog::ShowShip(const LogicCapitalShip& ship) {
   m_shipLevel.SetText(Loc("TID_OBJECT_NAME_WITH_LEVEL", Loc(data.TID), ship.ShipUpgradeLevel + 1));
   if (KeysChanged(m_shownModules, GetModules(ship))) ShowModules(m_modules, m_shownModules, 84);
   m_possibleRewards->ShowPossible(ship);
+  m_stake.Show(!ship.GetSanctuary());
   m_overflow.Show(economy.MaxBCStorage < economy.GetStoredBC() + GetMaxCreditsReward(ship) ||
                   economy.MaxFuelStorage < economy.GetStoredFuel() + GetMaxHydrogenReward());
 }

@@ -38,7 +38,7 @@ class BlueStarDialog : public Dialog<BlueStarDialog> {
 
   Ref<InfoPopupWithDim> m_hints;
   Ref<FadingPages> m_pages;
-  Widget m_previous, m_next, m_shipPicture, m_shipName, m_shipLevel, m_modules, m_overflow;
+  Widget m_previous, m_next, m_shipPicture, m_shipName, m_shipLevel, m_modules, m_stake, m_overflow;
   Ref<BlueStarRewards> m_possibleRewards, m_rewards;
   Widget m_designArea;
   Ref<ScrollArea2> m_designs;
