@@ -34,8 +34,7 @@ N BlueStarDialog::ScanView() {
           N().w(190).h(190).as(m_shipPicture), about.gap(10).grow(),
           IconButton("icons/next", "edge", [this] { OnScrollShipClicked(1); }).name("next").as(m_next));
   return col(stack(img("grand/Blue", 700).place(InMiddle)).grow(), ship.gap(16).pad(0, 16), Heading("TID_UI_REWARDS"),
-             Build(m_possibleRewards, m_hints),
-             txt("TID_BS_SHIP_AT_STAKE", "small").wrap().align(0.5f).as(m_stake),
+             Build(m_possibleRewards, m_hints), txt("TID_BS_SHIP_AT_STAKE", "small").wrap().align(0.5f).as(m_stake),
              txt("TID_BS_REWARD_OVERFLOW", "small").ink("RedPreset_Light").wrap().align(0.5f).off().as(m_overflow),
              Button("TID_UI_SEARCH", "own", [this] { OnSearchClicked(); }).name("search"))
       .gap(16);
