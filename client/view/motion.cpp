@@ -14,6 +14,8 @@ void TickMotion::Start(const LogicWaypointTravelComponent& own, const LogicWaypo
 std::optional<vec2> TickMotion::Advance(const LogicWaypointTravelComponent& own) {
   if (!IsOn || own.IsBlockedByBarrier()) return {};
   const ClientApplication* const app = ClientApplication::Instance;
-  if (!app || !app->IsBlockedWaitingForNextCheckpoint()) Time += Clock::The().Dt;
-  return At(own.ImpulseFactor >= 1 ? float(own.ImpulseFactor) / 100 : 1);
+  if (!app || !app->IsBlockedWaitingForNextCheckpoint())
+    Time =
+        std::min(Time + Clock::The().Dt, LogicTime::GetMillisecondsPerTick() / 1000.f);  // a late tick finds it there
+  return At(own.ImpulseFactor ? float(own.ImpulseFactor / 100) : 1);  // ticks are whole, also in an impulse
 }

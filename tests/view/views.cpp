@@ -86,6 +86,31 @@ TEST_CASE("a ship glides from tick to tick, and stands while the server's next w
   CHECK(view->GetWorldPosition() == before);
 }
 
+TEST_CASE("a ship in an impulse does not step back") {
+  SampleStar home(SampleStar::NewHome);
+  LogicCapitalShip& ship = *home.System().SortedShips.All()[0];
+  const auto* const view = ViewOf<ClientCapitalShip>(&ship);
+  const LogicModuleData& impulse = *LogicDataTables::Instance->GetModuleByName("Impulse");
+  home.System().IsSimulating = true;
+  ship.GetWaypointTravelComponent()->Reset();
+  auto goal = std::make_unique<LogicStaticObject>();
+  goal->m_position = {0, -20000};
+  ship.TravelTo(home.System().AddStaticObject(std::move(goal)));
+  while (!ship.GetWaypointTravelComponent()->IsTravelling()) home.Run(1);
+  ship.UpgradeToLevel(2);
+  ship.AddModule(impulse, 0, 2, true);
+  ship.GetModule(&impulse)->StartModuleActivation(nullptr);
+  const vec2 start = view->GetWorldPosition();
+  float way = 0;
+  for (int frame = 0; frame < 660; ++frame) {
+    home.Run(1);
+    const float now = Length(view->GetWorldPosition() - start);
+    CHECK(now > way - 0.01f);  // the simulation's places are whole logic units
+    way = now;
+  }
+  CHECK(ship.GetWaypointTravelComponent()->IsTravelling());
+}
+
 TEST_CASE("from near, ships on one spot stand apart") {
   ClientApplication app("LogicData", LinkSettings());
   LogicGlobals& globals = LogicDataTables::Instance->Globals;
