@@ -202,6 +202,11 @@ TEST_CASE("modules can be found, researched and used") {
       for (int star = 0; star < 4; ++star)  // a cooldown that ends before the effect does would make it last for ever
         if (module.ActivationDelay[level] && module.m_name != "PhoenixShield")
           CHECK(module.GetEffectDurationx10(level, star) <= module.ActivationDelay[level] * 10);
+      const int extension = module.RedStarLifeExtention[level];  // no ship alone keeps a red star for ever
+      CHECK((extension == 0 || extension < module.ActivationDelay[level]));
+      const int hydrogen =
+          module.InstantHydrogenCollected[level] + module.MaxNewAsteroids[level] * module.HydroPerNewAsteroid[level];
+      CHECK((hydrogen == 0 || hydrogen > 2 * module.ActivationFuelCost[level]));
       // Ships are disabled for whole seconds.
       CHECK((module.EffectDurationx10[level] % 10 == 0 || !(module.IsEMP || module.TeleportToClosestCombat)));
     }

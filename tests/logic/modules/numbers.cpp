@@ -499,7 +499,7 @@ static const struct {
        s.CheckBlast([&] {
          s.Ship->SetHP(s.Data.AutoActivateHealth + 1);
          s.Hit(*s.Ship, 1);
-         CHECK(s.CountSeconds([&] { return s.Module->ActivationPrepTicksRemaining > 0; }) == 10);
+         CHECK(s.CountSeconds([&] { return s.Module->ActivationPrepTicksRemaining > 0; }) == s.Data.ActivationPrep);
        });
      }},
     {"Leap",

@@ -118,6 +118,7 @@ TEST_CASE("a bomber sends each player a rocket, and a suppressed one waits longe
 }
 
 TEST_CASE("a bot in danger uses what its kind of mind knows") {
+  const Changed lowHull(LogicModuleData::Cached_VengeanceActivateHealth, 800);
   const char* const modules[] = {"Vengeance", "Stealth", "Fortify", "Teleport", "Destiny", "EMP"};
   const std::tuple<int, int, std::string> cases[] = {{0, 1200, "Fortify "},
                                                      {0, 800, "Vengeance Stealth Fortify "},
