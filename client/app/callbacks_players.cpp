@@ -7,7 +7,7 @@
 #include "client/player/otherplayers.h"
 #include "client/player/spending.h"
 
-void EngineCallbacks::OnLocalPlayerRefreshed(bool) { ForgetPromised(); }
+void EngineCallbacks::OnLocalPlayerRefreshed(bool) { OnBalancesTold(); }
 
 void EngineCallbacks::OnPlayerLevelUp(int newLevel) {
   if (TopBar::Instance) TopBar::Instance->OnPlayerLevelUp();

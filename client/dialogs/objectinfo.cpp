@@ -3,6 +3,7 @@
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/statlist.h"
 #include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/player/spendbutton.h"
 #include "client/ui/commondialogs.h"
@@ -45,8 +46,8 @@ N ClientObjectInfoDialog::View() {
   N shipButtons = row(button(
                           "TID_OBJECT_ACTION_SHIP_UPGRADE", "own", [this] { OnEditModulesPressed(); }, m_editModules)
                           .name("editModules"),
-                      button(
-                          "TID_OBJ_ACTION_FINISH_NOW", "green", [this] { OnRepairPressed(); }, m_repair));
+                      PurchaseGuard::Around(button(
+                          "TID_OBJ_ACTION_FINISH_NOW", "green", [this] { OnRepairPressed(); }, m_repair)));
   N buttons = row(button(
                       "TID_UI_RENAME", "edge", [this] { OnChangeNameClicked(); }, m_rename),
                   button(

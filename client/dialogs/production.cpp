@@ -1,6 +1,7 @@
 #include "client/dialogs/production.h"
 
 #include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
 #include "client/view/highlighter.h"
@@ -103,10 +104,8 @@ N ProductionListItem::View() {
   N texts = col(txt("", "strong").fit(28).as(m_name), txt("", "small").wrap().as(m_description), std::move(facts),
                 upgradeButton.off().as(m_upgrade))
                 .gap(8);
-  return btn([this] { OnButtonClicked(); },
-             row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.grow()).gap(20).pad(20, 12))
-      .frame("frame/row")
-      .tint("own");
+  N face = row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.grow()).gap(20).pad(20, 12);
+  return PurchaseGuard::Around(btn([this] { OnButtonClicked(); }, std::move(face))).frame("frame/row").tint("own");
 }
 
 void ProductionListItem::ShowRow(const LogicData& row, const std::string& picture, int price) {
@@ -130,6 +129,7 @@ void ProductionListItem::SetSpaceBuilding(const LogicSpaceBuildingData& building
   const LogicSolarSystem& system = *CurrentSolarSystem();
   const int64_t player = LocalPlayer()->Id;
   m_building = &building;
+  PurchaseGuard::SetPurchase(Root, "");  // it is paid where it is placed
   m_builderId = planet.ObjectID;
   m_cost = LogicBuySpaceBuildingCommand::GetBuildingCost(building, system, player);
   const std::string& model = building.PrefabModel_BuildMenu.empty() ? building.Model : building.PrefabModel_BuildMenu;

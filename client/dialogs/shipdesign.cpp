@@ -95,7 +95,7 @@ void UpgradeShipDesignArea::ShowNextLevel() {
   request.Cost = LogicMessageUpgradeShipDesign::GetCost(*m_ship, next, player);
   m_foot->Start->SetPrice(request.Cost, "upgrade_ship");
   m_foot->Start->SpendSuccessCallback = [request]() mutable {
-    ClientApplication::Instance->SendMessageToServer(request);
+    Buy(request, {LogicCommand::Price::Credits, request.Cost});
   };
   m_foot->ShowNext(m_ship->DesignUpgradeTime[next]);
   m_foot->SetProgress(0);
@@ -131,7 +131,7 @@ bool UpgradeShipDesignArea::CanUpgrade(const LogicCapitalShipData& ship) {
 void UpgradeShipDesignArea::OnFinishNowClicked() {
   const int price = LocalPlayer()->TechManager.GetCrystalCostToFinishShipDesignUpgradeNow();
   ShowConfirmCurrencySpendDialog(Crystals, price, 0, Loc("TID_FINISH_SHIP_UPG_CONFIRM"), [price](std::string_view) {
-    if (CheckForPremiumCurrencySpend(price))
-      ClientApplication::Instance->SendMessageToServer(LogicMessageFinishShipDesignNow());
+    LogicMessageFinishShipDesignNow request;
+    if (CheckForPremiumCurrencySpend(price)) Buy(request, {LogicCommand::Price::Crystals, price});
   });
 }

@@ -1,14 +1,13 @@
 #include "client/dialogs/upgradefoot.h"
 
-#include "client/player/spendbutton.h"
+#include "client/player/purchaseguard.h"
 
 N UpgradeFoot::View() {
   N progress = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
   N time = row(img("icons/time", 40).tint("mist"), txt("", "number").as(m_time)).gap(12);
   N price = row(img("icons/crystals", 40), txt("", "number").as(m_finishPrice)).gap(10);
-  N finish = btn(
-      m_finishNow,
-      row(gap(), txt("TID_OBJ_ACTION_FINISH_NOW", "strong").fit(28), std::move(price), gap()).gap(20).h(88).pad(20, 0));
+  N face = row(gap(), txt("TID_OBJ_ACTION_FINISH_NOW", "strong").fit(28), std::move(price), gap());
+  N finish = PurchaseGuard::Around(btn(m_finishNow, face.gap(20).h(88).pad(20, 0)));
   N order = row(time.w(280), SpendCRButton(Start, "TID_UPGRADE_BUTTON").grow(),
                 finish.frame("frame/button").tint("green").name("finish").grow().as(FinishButton));
   return col(std::move(progress), order.gap(16)).gap(16);

@@ -3,6 +3,7 @@
 #include "client/dialogs/objectinfo.h"
 #include "client/hud/modulebutton.h"
 #include "client/hud/related.h"
+#include "client/player/purchaseguard.h"
 #include "client/ui/freeroom.h"
 #include "client/ui/hints.h"
 #include "client/ui/lists.h"
@@ -20,15 +21,15 @@
 N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(28).as(m_amount)).gap(8);
   N text = col(gap(), txt("", "small").ink("white").fit(24).as(m_caption), price.as(m_price), gap()).gap(4);
-  return btn([this] { m_run(); }, row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0))
-      .frame("frame/button")
-      .tint("own");
+  N face = row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0);
+  return PurchaseGuard::Around(btn([this] { m_run(); }, std::move(face))).frame("frame/button").tint("own");
 }
 
 void ActionButton::Set(const Offer& offer) {
   Root.Show(bool(offer));
   if (!offer) return;
   m_run = offer.What->Run;
+  PurchaseGuard::SetPurchase(Root, offer.What->IsPurchase ? offer.What->Icon : "");
   const bool isOpen = offer.What->IsOpen && offer.What->IsOpen();
   Root.SetTint(FindColour(isOpen ? "blue" : offer.Tint));
   m_icon.SetLook(offer.What->Icon);

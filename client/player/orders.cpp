@@ -14,10 +14,11 @@ bool CheckCommandValidity(LogicCommand& cmd) {
   return false;
 }
 
+/// What is planned is paid when it is due.
 bool SendOrder(const CommandRef& order) {
-  if (!ClientApplication::Instance->SendClientCommand(order)) return false;
+  if (IsUnderWay(*order) || !ClientApplication::Instance->SendClientCommand(order)) return false;
   if (OnOrderSent) OnOrderSent();
-  CountPromised(*order);
+  if (!IsPlanning()) CountOrder(*order);
   return true;
 }
 
@@ -45,9 +46,13 @@ static bool Check(LogicCommand& command) {
 
 void PlaceOrder(const Order& order) {
   const CommandRef command = order.Make();
-  if (!command || (order.CheckFirst && !Check(*command))) return;
+  if (!command || IsUnderWay(*command) || (order.CheckFirst && !Check(*command))) return;
   if (order.Question.empty()) return Pay(order);
   const auto [currency, amount] = command->GetPrice();
-  ShowConfirmCurrencySpendDialog(
-      currency, amount, order.Seconds, order.Question, [order](std::string_view) { Pay(order); }, order.AsksAlways);
+  const auto pay = [order, amount](std::string_view) {
+    const CommandRef now = order.Make();
+    if (now && now->GetPrice().Amount > amount) PlaceOrder(order);  // it has risen while he read the question
+    else Pay(order);
+  };
+  ShowConfirmCurrencySpendDialog(currency, amount, order.Seconds, order.Question, pay, order.AsksAlways);
 }

@@ -25,6 +25,8 @@ bool IsBrowsingPast() {
   return app && app->CurrentTimeMachine && !app->CurrentSolarSystem->client_FuturePreviewMode;
 }
 
+bool IsPlanning() { return ClientApplication::Instance && ClientApplication::Instance->CurrentTimeMachine; }
+
 // Colours
 
 static Colour GetOtherPlayersColor(size_t i) {

@@ -13,6 +13,8 @@ LogicHumanPlayer* LocalPlayer();
 bool IsInLocalPlayersHome();
 /// In the time machine. Nobody gives orders there.
 bool IsBrowsingPast();
+/// In another time an order can only be planned, and not every kind can. What is planned is paid when it is due.
+bool IsPlanning();
 
 /// The colour of a player's ships and pings there. None: they keep their own.
 std::optional<Colour> GetPlayerColor(int64_t playerId, int64_t allianceId, bool isBlueStarBot);

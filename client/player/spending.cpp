@@ -1,50 +1,16 @@
 #include "client/player/spending.h"
 
 #include "client/player/analytics.h"
-#include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
-#include "logic/commands/command.h"
-#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
-#include "logic/tutorial/tutorialstepdata.h"
-
-static std::array<int, 3> s_promised{};  // what orders cost that were sent since the server last sent the player
-
-void ForgetPromised() { s_promised = {}; }
-
-static int GetSpendable(Currencies currency) {
-  const LogicHumanPlayer& player = *LocalPlayer();
-  const int stored = currency == Credits    ? player.EconomyManager.GetStoredBC()
-                     : currency == Hydrogen ? player.EconomyManager.GetStoredFuel()
-                                            : player.GetPremiumCurrency();
-  return std::max(0, stored - s_promised[currency]);
-}
-
-/// What the player lacks of credits or hydrogen, and what it costs in crystals.
-static int GetMissing(Currencies currency, int amount) { return std::max(0, amount - GetSpendable(currency)); }
-static int GetPriceOfMissing(Currencies currency, int amount) {
-  const int missing = GetMissing(currency, amount);
-  if (missing == 0) return 0;
-  return currency == Credits ? Globals().GetNumPremiumCurrencyForBC(missing)
-                             : Globals().GetNumPremiumCurrencyForFuel(missing);
-}
-
-void CountPromised(const LogicCommand& order) {
-  const LogicCommand::Price price = order.GetPrice();
-  const auto currency = Currencies(price.Currency);
-  const bool paysHydrogen =
-      LocalPlayer()->TutorialManager.TutorialStep > LogicTutorialStepData::GetTutorialStepForConsumingFuel();
-  if (currency == Hydrogen && !paysHydrogen) return;
-  if (currency != Crystals) s_promised[Crystals] += GetPriceOfMissing(currency, price.Amount);
-  s_promised[currency] += price.Amount;
-}
 
 static void ConfirmSpend(Currencies currency, int amount, std::function<void()> cb,
                          std::string_view itemAnalyticsName) {
-  if (GetMissing(currency, amount) == 0) return cb();
+  if (IsPlanning() || GetMissing(currency, amount) == 0) return cb();
   UILayers::Instance->GetBlockingLayer().AddObject<BuyMissingResourcesDialog>()->InitDialog(
       currency, amount, std::move(cb), itemAnalyticsName);
 }
@@ -73,11 +39,39 @@ bool CheckForPremiumCurrencySpend(int pcAmount) {
   return false;
 }
 
+// The question
+
+N ConfirmCurrencySpendDialog::View() {
+  N price = row(img(c_resources[0].Icon, 56).as(m_logo), txt("", "number").size(48).as(m_amount)).gap(16);
+  N time = row(img("icons/time", 44).tint("mist"), txt("", "number").as(m_time)).gap(12);
+  N sum = row(gap(), price.as(m_price), time.as(m_timeArea), gap()).gap(64).pad(0, 16);
+  N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); });
+  N yes = PurchaseGuard::Around(Button("TID_OK", "green", [this] { OnConfirm(); })).name("yes").as(m_yes);
+  return Window("", txt().wrap().pad(0, 12).as(m_text), std::move(sum), Answers(std::move(no), std::move(yes)));
+}
+
+void ConfirmCurrencySpendDialog::InitConfirmDialog(int resourceType, int resourceAmount, int timeInSeconds,
+                                                   std::string_view text, DialogConfirmCallback cb) {
+  TitleField.SetTextId("TID_CONFIRM_DLG_TITLE");
+  m_text.SetText(text);
+  OnDialogConfirm = std::move(cb);
+  m_amount.SetText(Amount(resourceAmount));
+  m_price.Show(resourceAmount > 0);
+  m_time.SetText(Duration(timeInSeconds));
+  m_timeArea.Show(timeInSeconds > 0);
+  if (resourceType == Hydrogen) PurchaseGuard::SetPurchase(m_yes, "");
+  const bool isKnown = resourceType >= 0 && resourceType < 3;
+  m_logo.Show(isKnown);
+  if (!isKnown) return;
+  m_logo.SetLook(c_resources[resourceType].Icon);
+  m_amount.SetInk(FindColour(c_resources[resourceType].Ink));
+}
+
 // The offer to buy what is missing
 
 N BuyMissingResourcesDialog::View() {
   N price = row(gap(), IconText("icons/crystals", m_price), gap()).pad(0, 16);
-  N buy = Button("TID_UI_BUY", "green", [this] { OnConfirmButtonClicked(); }).name("buy");
+  N buy = PurchaseGuard::Around(Button("TID_UI_BUY", "green", [this] { OnConfirmButtonClicked(); })).name("buy");
   return Window("", txt().wrap().pad(0, 12).as(m_description), std::move(price), std::move(buy));
 }
 

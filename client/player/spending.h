@@ -1,10 +1,7 @@
 #pragma once
 
+#include "client/player/purchases.h"
 #include "client/ui/dialog.h"
-#include "logic/fwd.h"
-
-/// What is paid with, by the numbers that data and dialogs use.
-enum Currencies { Credits, Hydrogen, Crystals };
 
 // Paying. The callback runs at once, or when the player has bought what he lacks.
 void ConfirmBCSpend(int bcAmount, std::function<void()> cb, std::string_view itemAnalyticsName);
@@ -15,9 +12,20 @@ bool CheckForPremiumCurrencySpend(int pcAmount);
 void ShowConfirmCurrencySpendDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
                                     ModalDialogBase::DialogConfirmCallback callback, bool asksAlways = false);
 
-// Only the server charges: until it tells what is left, the client counts what it has sent.
-void CountPromised(const LogicCommand& order);
-void ForgetPromised();
+/// Asks before credits, hydrogen or crystals are spent, and tells how long it takes.
+class ConfirmCurrencySpendDialog : public ModalDialogBase {
+ public:
+  void InitConfirmDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
+                         DialogConfirmCallback cb);
+
+  N View() override;
+
+ protected:
+  bool IsFloatingDialog() const override { return false; }
+
+ private:
+  Widget m_text, m_price, m_logo, m_amount, m_timeArea, m_time, m_yes;
+};
 
 /// The player lacks credits or hydrogen: offers them for crystals, and goes on with what they are for.
 class BuyMissingResourcesDialog : public ModalDialogBase {

@@ -6,8 +6,7 @@
 
 static std::string GetTitle(std::string_view id) { return Loc(id.empty() ? "TID_CONFIRM_DLG_TITLE" : id); }
 
-/// Two answers side by side, equally wide.
-static N Answers(N no, N yes) { return row(no.w(0).grow(), yes.w(0).grow()).gap(16); }
+N Answers(N no, N yes) { return row(no.w(0).grow(), yes.w(0).grow()).gap(16); }
 
 // Yes or no
 
@@ -42,34 +41,6 @@ void ConfirmDialogWithToggle::OnAwake() {
   m_toggle = Make<Checkbox>(ToggleArea);
   const auto toggle = [this](const Pointer&) { m_toggle->Root.Tell(Event::Click); };
   m_toggleText = Add(ToggleArea, txt("", "strong").wrap().grow().on(Event::Click, toggle));
-}
-
-// Spending
-
-N ConfirmCurrencySpendDialog::View() {
-  N price = row(img(c_resources[0].Icon, 56).as(m_logo), txt("", "number").size(48).as(m_amount)).gap(16);
-  N time = row(img("icons/time", 44).tint("mist"), txt("", "number").as(m_time)).gap(12);
-  N sum = row(gap(), price.as(m_price), time.as(m_timeArea), gap()).gap(64).pad(0, 16);
-  N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); });
-  N yes = Button("TID_OK", "green", [this] { OnConfirm(); }).name("yes");
-  return Window("", txt().wrap().pad(0, 12).as(m_text), std::move(sum), Answers(std::move(no), std::move(yes)));
-}
-
-void ConfirmCurrencySpendDialog::InitConfirmDialog(int resourceType, int resourceAmount, int timeInSeconds,
-                                                   std::string_view text, DialogConfirmCallback cb,
-                                                   std::string_view titleTextTID) {
-  TitleField.SetText(GetTitle(titleTextTID));
-  m_text.SetText(text);
-  OnDialogConfirm = std::move(cb);
-  m_amount.SetText(Amount(resourceAmount));
-  m_price.Show(resourceAmount > 0);
-  m_time.SetText(Duration(timeInSeconds));
-  m_timeArea.Show(timeInSeconds > 0);
-  const bool isKnown = resourceType >= 0 && resourceType < 3;
-  m_logo.Show(isKnown);
-  if (!isKnown) return;
-  m_logo.SetLook(c_resources[resourceType].Icon);
-  m_amount.SetInk(FindColour(c_resources[resourceType].Ink));
 }
 
 // Messages

@@ -5,6 +5,9 @@
 
 // The small dialogs that serve the whole client, and the calls that open them.
 
+/// Two answers side by side, equally wide.
+N Answers(N no, N yes);
+
 /// Yes or no.
 class ConfirmDialog : public ModalDialogBase {
  public:
@@ -44,21 +47,6 @@ class ConfirmDialogWithToggle : public ConfirmDialog {
  private:
   Ref<Checkbox> m_toggle;
   Widget m_toggleText;
-};
-
-/// Asks before credits, hydrogen or crystals are spent, and tells how long it takes.
-class ConfirmCurrencySpendDialog : public ModalDialogBase {
- public:
-  void InitConfirmDialog(int resourceType, int resourceAmount, int timeInSeconds, std::string_view text,
-                         DialogConfirmCallback cb, std::string_view titleTextTID = "");
-
-  N View() override;
-
- protected:
-  bool IsFloatingDialog() const override { return false; }
-
- private:
-  Widget m_text, m_price, m_logo, m_amount, m_timeArea, m_time;
 };
 
 /// A message with one button. Its callback hears of the end, also when the dialog is cancelled.

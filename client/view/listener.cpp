@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/player/pending.h"
+#include "client/player/purchases.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
 #include "client/ui/sounds.h"
@@ -84,6 +85,7 @@ void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succe
   if (cmd.m_playerId != player->Id) return;
   TellPlanners(cmd);
   TellTrade(cmd);
+  OnOrderAnswered(cmd);
   if (OnOwnOrderRan) OnOwnOrderRan(cmd);
   if (!succeeded) return;
   if (IsSpeedUp(cmd)) SFXManager::OnSpeedUpProgress();

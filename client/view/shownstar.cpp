@@ -2,6 +2,7 @@
 
 #include "client/player/connectionloss.h"
 #include "client/player/pending.h"
+#include "client/player/purchases.h"
 #include "client/player/queries.h"
 #include "client/player/settings.h"
 #include "client/ui/layer.h"
@@ -47,6 +48,7 @@ void ShownStar::LoadSolarSystem(std::shared_ptr<LogicSolarSystem> system) {
 void ShownStar::BuildScene() {
   Scene = nullptr;  // its views leave their objects before new ones come
   TradeCommandManager::Instance.OnAreaTransition();
+  ForgetOrders();
   Scene = std::make_unique<StarScene>(ClientApplication::Instance->CurrentSolarSystem);
 }
 

@@ -96,8 +96,10 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
 /// What goes wrong ends the request, not the server.
 void HandleRequest(Player& player, ClientToServerMessage& request) try {
   player.RefreshCountdowns();
-  if (!request.ValidateParameters(player.Data))
+  if (!request.ValidateParameters(player.Data)) {
+    player.Push();  // he does not know how things are
     return Warn("player ", player.Data.Id, " may not send message ", request.MessageType());
+  }
   if (!Topic::Handle(player, request))
     Warn("player ", player.Data.Id, ": nothing answers message ", request.MessageType());
 } catch (const std::exception& error) {

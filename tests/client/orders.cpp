@@ -3,6 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/production.h"
+#include "client/dialogs/store/store.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
@@ -13,6 +15,7 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/touch/selection.h"
+#include "logic/commands/cargo/shipments.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
@@ -61,7 +64,7 @@ TEST_CASE("of several orders that lack hydrogen, each pays for its own share in 
   flight.m_fuelCost = stored + 100;
   for (int i = 0; i < 2; ++i)
     ConfirmFuelSpend(
-        flight.m_fuelCost, [&] { CountPromised(flight); }, "");
+        flight.m_fuelCost, [&] { CountOrder(flight); }, "");
   client.Run(0.5);
   CHECK(client.Shows(Amount(getPrice(100))));
   client.Tap("buy");
@@ -70,7 +73,7 @@ TEST_CASE("of several orders that lack hydrogen, each pays for its own share in 
   const int left = crystals - getPrice(100);
   CHECK(CheckForPremiumCurrencySpend(left));
   CHECK(!CheckForPremiumCurrencySpend(left + 1));
-  ForgetPromised();
+  OnBalancesTold();
 }
 
 static ClientSector* FindSectorToExplore() {
@@ -101,6 +104,67 @@ TEST_CASE("a player explores a sector, and has the scan finished for crystals") 
   client.RunUntil([&] { return sector->Sector.IsVisibleByPlayer(LocalPlayer()->Id); });
   client.Run(1);
   CHECK(LocalPlayer()->GetPremiumCurrency() < crystals);
+}
+
+/// Taps where a control stands as fast as a finger can, whatever comes there, until something has happened and a while
+/// longer.
+static void TapOn(PlayedClient& client, const Widget& control, const std::function<bool()>& hasHappened) {
+  REQUIRE(control);
+  const vec2 place = ToPixels(control.GetRect().Centre());
+  const auto tap = [&] {
+    client.Press(place);
+    client.RunFrame();
+    client.Release();
+    client.Run(0.15);
+  };
+  for (int taps = 0; !hasHappened(); ++taps) {
+    REQUIRE(taps < 100);
+    tap();
+  }
+  for (int i = 0; i < 2; ++i) tap();
+  client.Run(2);
+}
+
+static bool HasRoomForNewShipments(const LogicStaticObject& object) {
+  LogicRefreshTradeJobsNowCommand order(object, *LocalPlayer());
+  return int(object.m_lstTradeJobs.size()) < object.GetMaxShipments() && order.m_premiumCurrencyCost > 0 &&
+         order.IsValidCommandForSolarSystem(*CurrentSolarSystem(), LocalPlayer()->Id);
+}
+
+TEST_CASE("who taps too often pays once, though until the fifth objective nobody asks him") {
+  PlayedHome home(PlayedHome::WithObjectives);
+  PlayedClient& client = home.Client;
+  REQUIRE(LocalPlayer()->TutorialManager.IsAnyTutorialActive());
+  const int crystals = LocalPlayer()->GetPremiumCurrency();
+  const auto getPaid = [=] { return crystals - LocalPlayer()->GetPremiumCurrency(); };
+
+  SUBCASE("for a scan, which then could be finished") {
+    ClientSector* const sector = FindSectorToExplore();
+    REQUIRE(sector);
+    LookAt(client, *sector, 0.6f);
+    Selected().SetSingle(sector);
+    client.Run(1);
+    TapOn(client, client.FindShown(Loc("TID_OBJ_ACTION_EXPLORE_SECTOR")), [&] { return sector->GetScanner(); });
+    CHECK((client.Shows(Loc("TID_OBJ_ACTION_FINISH_NOW")) && getPaid() == 0));
+  }
+  SUBCASE("for new shipments") {
+    const LogicStaticObject* source = nullptr;
+    for (const LogicStaticObject& object : client.System().SortedStaticObjects)
+      if (HasRoomForNewShipments(object)) source = &object;
+    REQUIRE(source);
+    Open<TradeDialog>(*source, nullptr);
+    client.Run(1);
+    TapOn(client, client.FindShown("refresh"), [&] { return getPaid() > 0; });
+    CHECK(getPaid() == LogicRefreshTradeJobsNowCommand(*source, *LocalPlayer()).m_premiumCurrencyCost);
+  }
+  SUBCASE("for what fills a storage") {
+    client.Tap("store");
+    client.Run(1);
+    const Widget buy = Find(IAPDialog::Instance->Root, "buy");  // the first one: the next ones could come to its place
+    const int price = std::stoi(std::string(buy.Item(2).GetText()));
+    TapOn(client, buy, [&] { return getPaid() > 0; });
+    CHECK(getPaid() == price);
+  }
 }
 
 TEST_CASE("who lacks a credit is offered exactly one, for crystals") {

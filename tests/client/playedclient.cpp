@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/player/settings.h"
 #include "client/ui/layer.h"
@@ -132,7 +133,9 @@ void PlayedClient::Tap(std::string_view nameOrText) {
   Tap(control);
 }
 
+/// As a player does, who looks at what he is about to buy.
 void PlayedClient::Tap(const Widget& control) {
+  RunUntil([&] { return PurchaseGuard::LetsThrough(control); });
   m_stage->Tap(control);
   RunFrame();
 }

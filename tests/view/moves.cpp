@@ -272,7 +272,7 @@ TEST_CASE("what is refused or not paid is not shown as ordered, and a late answe
   home.Hud.Root.Show(false);  // it would tell of a connection
   home.App.m_localPlayer->AddPremiumCurrency(100000);
   const auto buy = [&] {
-    home.Ui.Run(30);
+    home.Ui.Run(60);
     const Widget button = Find(home.Ui.Modal().Root, "buy");
     REQUIRE(button);
     home.Ui.Screen.Tap(button);

@@ -223,6 +223,6 @@ void CreateOrEditAlliancePage::OnCreateClicked() {
   request.JoinType = uint8_t(m_joinType);
   request.Region = m_region;
   request.MinInfluence = m_minInfluence;
-  ClientApplication::Instance->SendMessageToServer(request);
+  Buy(request, {LogicCommand::Price::Credits, Globals().CorporationCreationCost});
   Run(Rest(m_main, 3));  // the answer brings another page
 }

@@ -79,7 +79,7 @@ static std::function<void()> MakeJoin(const LogicStreamEntry& entry) {
   search.RedStarLevel = uint8_t(star.Level);
   search.IsPrivateAllianceSearch = search.JoinExistingAllianceSearch = true;
   if (star.State == InProgress) search.ExistingMatchToJoin = entry.LongParam;
-  return [search]() mutable { ClientApplication::Instance->SendMessageToServer(search); };
+  return [search, cost = star.Cost]() mutable { Buy(search, {LogicCommand::Price::Hydrogen, cost}); };
 }
 
 RedStarCard::RedStarCard(const LogicStreamEntry& entry) : m_isFolded(RedStar(entry).State == Done) {}

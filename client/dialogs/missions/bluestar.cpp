@@ -2,6 +2,7 @@
 
 #include "client/dialogs/shipdesign.h"
 #include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/settings.h"
 #include "client/view/highlighter.h"
 #include "client/view/staticobject.h"
@@ -176,10 +177,9 @@ void BlueStarDialog::ShowPreviousDesigns() {
 
 N ShipDesignItem::View() {
   N price = row(img("icons/credits", 36), txt("", "number").size(32).as(m_price)).gap(10).pad(20, 16);
-  return btn([this] { OnButtonPressed(); }, row(N().w(88).h(88).as(m_picture), row().gap(10).as(m_modules).grow(),
-                                                price.frame("frame/button").tint("green"))
-                                                .gap(16)
-                                                .pad(16, 18))
+  N face =
+      row(N().w(88).h(88).as(m_picture), row().gap(10).as(m_modules).grow(), price.frame("frame/button").tint("green"));
+  return PurchaseGuard::Around(btn([this] { OnButtonPressed(); }, face.gap(16).pad(16, 18)))
       .frame("frame/row")
       .tint("own")
       .name("rebuild");

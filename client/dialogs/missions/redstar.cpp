@@ -151,7 +151,7 @@ void RedStarDialog::SendSearch() const {
   LogicMessageSearchForRedStar search;
   search.RedStarLevel = uint8_t(m_pickedRedStarLevel);
   search.IsPrivateAllianceSearch = m_privateMatch;
-  ClientApplication::Instance->SendMessageToServer(search);
+  Buy(search, {LogicCommand::Price::Hydrogen, RedStars().HydrogenSearchCost[m_pickedRedStarLevel]});
 }
 
 // The search

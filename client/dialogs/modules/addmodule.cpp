@@ -2,6 +2,7 @@
 
 #include "client/dialogs/modules/modulestats.h"
 #include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "logic/commands/modules/modules.h"
@@ -47,7 +48,9 @@ N InstallModuleItem::View() {
   N texts = col(std::move(heading), txt("", "small").wrap().as(m_description)).gap(4);
   N face = row(img("modules/Battery", 96).as(m_picture), texts.grow(),
                txt("TID_UI_REMOVE", "strong").ink("RedPreset_Light").off().as(m_removal), price.as(m_priceArea));
-  return btn([this] { OnButtonClicked(); }, face.gap(24).pad(24, 12)).frame("frame/row").tint("own");
+  return PurchaseGuard::Around(btn([this] { OnButtonClicked(); }, face.gap(24).pad(24, 12)))
+      .frame("frame/row")
+      .tint("own");
 }
 
 void InstallModuleItem::SetModule(const LogicModuleData& module, const LogicModuleSlot& slot, bool isForUninstall) {

@@ -50,7 +50,9 @@ void ModuleUpgradePage::SetModule(const LogicModuleData& module) {
   m_foot->Start->SpendSuccessCallback = [&module] {
     LogicMessageStartModuleUpgrade request;
     request.ModuleIndex = module.m_dataIndex;
-    ClientApplication::Instance->SendMessageToServer(request);
+    int price = 0;
+    if (LocalPlayer()->TechManager.CanStartModuleUpgrade(module, price))
+      Buy(request, {LogicCommand::Price::Credits, price});
   };
   m_stats->ScrollTo(0, 0);
   OnUpdate();
@@ -136,7 +138,7 @@ void ModuleUpgradePage::OnFinishUpgradeNowClicked() {
   const int price =
       Globals().GetNumPremiumCurrencyForTime(LocalPlayer()->TechManager.Client_GetSecondsRemainingForResearch());
   ShowConfirmCurrencySpendDialog(Crystals, price, 0, Loc("TID_MODULE_SPEED_UP_CONFIRM"), [price](std::string_view) {
-    if (CheckForPremiumCurrencySpend(price))
-      ClientApplication::Instance->SendMessageToServer(LogicMessageFinishModuleUpgradeNow());
+    LogicMessageFinishModuleUpgradeNow request;
+    if (CheckForPremiumCurrencySpend(price)) Buy(request, {LogicCommand::Price::Crystals, price});
   });
 }

@@ -4,6 +4,7 @@
 #include "client/player/analytics.h"
 #include "client/player/objectives.h"
 #include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/hints.h"
@@ -111,10 +112,8 @@ N GoalItem::View() {
   N progress = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
   N rewards = row(reward("icons/credits", m_credits), reward("icons/hydrogen", m_hydrogen),
                   reward("icons/crystals", m_crystals), gap());
-  N replace = btn([this] { ReplaceGoal(); },
-                  row(txt("", "small").as(m_replaceText), reward("icons/crystals", m_replacePrice).as(m_replaceCost))
-                      .gap(10)
-                      .pad(18, 12));
+  N offer = row(txt("", "small").as(m_replaceText), reward("icons/crystals", m_replacePrice).as(m_replaceCost));
+  N replace = PurchaseGuard::Around(btn([this] { ReplaceGoal(); }, offer.gap(10).pad(18, 12)));
   N claim =
       Button("TID_UI_CLAIM", "green", [this] { Claim(); }).frame("frame/claim").w(240).name("claim").off().as(m_claim);
   N toggle = Build<Checkbox>();
@@ -225,10 +224,10 @@ void GoalItem::Claim() {
 void GoalItem::ReplaceGoal() const {
   const int price = LocalPlayer()->GoalManager.Slots.at(size_t(m_index)).GetPremiumCurrencyCostToReplaceGoal();
   const std::string question = Loc("TID_NEW_OBJECTIVE_RUSH_CONFIRM");
-  const auto replace = [index = m_index](std::string_view) {
+  const auto replace = [index = m_index, price](std::string_view) {
     LogicMessageReplaceGoal request;
     request.SlotIndex = index;
-    ClientApplication::Instance->SendMessageToServer(request);
+    Buy(request, {LogicCommand::Price::Crystals, price});
   };
   if (price < 1) return ShowConfirmDialog(question, replace);
   if (CheckForPremiumCurrencySpend(price)) ShowConfirmCurrencySpendDialog(Crystals, price, 0, question, replace);

@@ -2,6 +2,7 @@
 
 #include "client/dialogs/research/shop.h"
 #include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/layer.h"
@@ -123,6 +124,7 @@ struct SalvageRewards {
     LogicCommandSalvageArtifact::GetSalvageAllDockedShipRewards(station, Credits, Hydrogen);
   }
   explicit operator bool() const { return Credits > 0 || Hydrogen > 0; }
+  friend bool operator==(const SalvageRewards&, const SalvageRewards&) = default;
 };
 
 /// Of what the ships have brought that are docked here.
@@ -138,8 +140,13 @@ void ResearchDialog::OnSalvageArtifactsPressed() const {
   if (!rewards) return;
   const std::string question =
       InkAmounts(Loc("TID_SALVAGE_SHIP_ARTIFACTS_CONFIRM", Amount(rewards.Credits), Amount(rewards.Hydrogen)));
-  const Order order{.Make = MakeForSlot<LogicCommandSalvageArtifact>({m_stationId, -1})};
-  ShowConfirmDialog(question, [order](std::string_view) { PlaceOrder(order); });
+  const auto salvage = [self = Ref(this), rewards, id = m_stationId](std::string_view) {
+    const auto* const station = FindObject<LogicSpaceBuilding>(id);
+    if (station && SalvageRewards(*station) == rewards)
+      PlaceOrder({.Make = MakeForSlot<LogicCommandSalvageArtifact>({id, -1})});
+    else if (station && self) self->OnSalvageArtifactsPressed();  // a ship has come or gone while he read
+  };
+  ShowConfirmDialog(question, salvage);
 }
 
 // One artifact in research
@@ -244,7 +251,9 @@ void ArtifactActionsPopup::AddButton(std::string_view text, std::string_view tin
     ClosePopup();
     (m_slot.*action)();
   };
-  Add(m_buttons, btn(press, row(txt(text, "strong").fit(28).grow(), std::move(price)).gap(20).h(88).pad(24, 0))
+  N button = btn(press, row(txt(text, "strong").fit(28).grow(), std::move(price)).gap(20).h(88).pad(24, 0));
+  const bool isPurchase = action == &ResearchSlot::Rush;
+  Add(m_buttons, (isPurchase ? PurchaseGuard::Around(std::move(button)) : std::move(button))
                      .frame("frame/button")
                      .tint(tint)
                      .name(text));

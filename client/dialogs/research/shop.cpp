@@ -4,6 +4,7 @@
 
 #include "client/player/analytics.h"
 #include "client/player/orders.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "logic/commands/cargo/artifacts.h"
 #include "logic/core/datatables.h"
@@ -42,8 +43,8 @@ N BuyArtifactItem::View() {
   N yields = row(yield("icons/credits", m_credits), yield("icons/hydrogen", m_hydrogen));
   N texts = col(txt("", "strong").size(32).fit(28).as(m_name), txt("", "small").size(28).wrap().as(m_description),
                 yields.gap(24));
-  N buy = btn([this] { OnBuyButtonClicked(); },
-              row(gap(), img("icons/crystals", 36), txt("", "number").size(32).as(m_price), gap()).gap(10).h(84));
+  N price = row(gap(), img("icons/crystals", 36), txt("", "number").size(32).as(m_price), gap()).gap(10).h(84);
+  N buy = PurchaseGuard::Around(btn([this] { OnBuyButtonClicked(); }, std::move(price)));
   return row(img("artifacts/Tutorial", 130).as(m_picture), texts.gap(8).grow(),
              buy.frame("frame/button").tint("green").w(170).name("buy"))
       .gap(20)

@@ -1,5 +1,6 @@
 #include "client/dialogs/store/store.h"
 
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
 #include "logic/core/datatables.h"
@@ -39,10 +40,12 @@ void IAPDialog::InitializeDialog() {
     Add(list, Heading(title));
   };
   for (const LogicIAPData* row : rows) {
-    if (row == LogicDataTables::Instance->GetCrystalShipmentPack()) Make<CrystalShipmentPack>(list);
+    if (row == LogicDataTables::Instance->GetCrystalShipmentPack())
+      Make<CrystalShipmentPack>(list)->Root.Show(CrystalShipmentPack::IsOffered(*LocalPlayer()));
     if (row->IsRealMoneyTransaction) continue;
     row->CreditsFillPct > 0 ? begin(Credits, "TID_IAP_SECTION_CREDITS") : begin(Hydrogen, "TID_IAP_SECTION_HYDROGEN");
-    m_fills.emplace_back(Make<StoreItem>(list, *row));
+    const auto* const fill = Make<StoreItem>(list, *row);
+    fill->Root.Show(!fill->IsNeedless(*LocalPlayer()));  // for good: what follows must not slide under the finger
   }
 }
 
@@ -56,7 +59,6 @@ void IAPDialog::OnUpdate() {
   Dialog::OnUpdate();
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player) return;
-  for (const Ref<StoreItem>& fill : m_fills) fill->Root.Show(!fill->IsNeedless(*player));
   m_sections[Credits].Amount.SetText(Amount(player->EconomyManager.GetStoredBC()));
   m_sections[Hydrogen].Amount.SetText(Amount(player->EconomyManager.GetStoredFuel()));
   m_sections[Crystals].Amount.SetText(Amount(player->GetPremiumCurrency()));
@@ -81,8 +83,9 @@ N StoreItem::View() {
   N texts =
       col(txt("", "number").size(44).ink(look.Ink).fit(28).as(m_amount), txt("", "small").fit(28).as(m_description));
   N price = row(gap(), img("icons/crystals", 40), txt("", "number").as(m_price), gap()).gap(10).h(90);
-  N buy = btn([this] { OnItemSelected(); }, std::move(price)).frame("frame/button").tint("green").w(212).name("buy");
-  return row(img("iap/" + m_data.Model, 104), texts.gap(4).grow(), buy.as(m_buy))
+  N buy = PurchaseGuard::Around(btn([this] { OnItemSelected(); }, std::move(price)));
+  return row(img("iap/" + m_data.Model, 104), texts.gap(4).grow(),
+             buy.frame("frame/button").tint("green").w(212).name("buy").as(m_buy))
       .gap(24)
       .pad(20, 12)
       .frame("frame/row")
@@ -130,8 +133,8 @@ void StoreItem::OnItemSelected() {
   const LogicHumanPlayer& player = *LocalPlayer();
   const int price = m_request.GetNumPremiumCurrencyRequiredForPurchase(player);
   if (price < 1) return AddHUDMessage(Loc("TID_IAP_RESOURCE_FULL"), true);
-  if (player.GetPremiumCurrency() < price) return AddHUDMessage(Loc("TID_NOT_ENOUGH_CRYSTALS"), true);
-  ClientApplication::Instance->SendMessageToServer(m_request);
+  if (GetSpendable(Crystals) < price) return AddHUDMessage(Loc("TID_NOT_ENOUGH_CRYSTALS"), true);
+  Buy(m_request, {LogicCommand::Price::Crystals, price});
 }
 
 // Crystals for nothing
@@ -163,8 +166,7 @@ void CrystalShipmentPack::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player) return;
   const int seconds = GetSecondsLeft(*player);
-  m_take.Show(seconds < 1);
+  m_take.Show(LogicMessageBuyFreeCrystalShipmentsPack::CanClaimFreeCrystalShipmentPack(*player));
   Widget(m_timeLeft.Get()->Parent).Show(seconds > 0);
-  m_timeLeft.SetText(Duration(seconds));
-  Root.Show(IsOffered(*player));
+  m_timeLeft.SetText(Duration(std::max(seconds, 0)));
 }

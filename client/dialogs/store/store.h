@@ -25,7 +25,6 @@ class IAPDialog : public Dialog<IAPDialog> {
 
   Section m_sections[3];
   Ref<ScrollArea2> m_items;
-  std::vector<Ref<class StoreItem>> m_fills;
 };
 
 /// Fills a part of a storage, as far as there is room.

@@ -85,6 +85,7 @@ bool JumpDialog::CheckValidity() {
   const std::vector<LogicCapitalShip*> ships = GetAllJumpingShips();
   const auto jump = MakeJump(ships);
   if (!jump || !CheckCommandValidity(*jump)) return false;
+  m_agreedShips = jump->m_ships;
   const std::string_view warning = GetJumpWarning();
   if (warning.empty()) return true;
   ShowConfirmDialog(Loc(warning), [price = jump->m_fuelCost, go = m_jump->SpendSuccessCallback](std::string_view) {
@@ -107,7 +108,10 @@ std::string_view JumpDialog::GetJumpWarning() const {
 }
 
 void JumpDialog::DoJumpNow() {
-  const auto jump = MakeJump(GetAllJumpingShips());
+  std::vector<LogicCapitalShip*> ships = GetAllJumpingShips();
+  std::erase_if(ships,
+                [&](const LogicCapitalShip* ship) { return !std::ranges::count(m_agreedShips, ship->ObjectID); });
+  const auto jump = MakeJump(ships);
   if (!jump) return;
   jump->m_follow = m_follow->IsChecked();
   if (!SendOrder(jump)) return;

@@ -27,6 +27,7 @@ class JumpDialog : public Dialog<JumpDialog> {
   void DoJumpNow();
 
   int m_shipId = -1;
+  std::vector<int> m_agreedShips;  // others may dock while he is asked
   Widget m_prompt, m_whiteStarInfo, m_jumpAllArea;
   Ref<Checkbox> m_jumpAll, m_follow;
   Ref<SpendButton> m_jump;

@@ -2,6 +2,7 @@
 
 #include "client/player/orders.h"
 #include "client/player/pending.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
 #include "client/view/highlighter.h"
@@ -29,12 +30,9 @@ N TradeDialog::View() {
   N timer = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_timer)).gap(10).as(m_timerArea);
   N outpost = row(txt("", "head").fit(28).as(m_outpost).grow(), std::move(timer)).gap(16);
   N cargo = row(txt("", "head").fit(28).as(m_cargo).grow(), txt("", "number").size(30).as(m_capacity)).gap(16);
-  N refresh = btn([this] { OnRefreshJobsNowClicked(); },
-                  row(gap(), txt("TID_TRADE_DLG_REFRESH", "strong"), img("icons/crystals", 36),
-                      txt("", "number").as(m_refreshPrice), gap())
-                      .gap(12)
-                      .h(80)
-                      .pad(20, 0));
+  N offer = row(gap(), txt("TID_TRADE_DLG_REFRESH", "strong"), img("icons/crystals", 36),
+                txt("", "number").as(m_refreshPrice), gap());
+  N refresh = PurchaseGuard::Around(btn([this] { OnRefreshJobsNowClicked(); }, offer.gap(12).h(80).pad(20, 0)));
   return Window("TID_OBJECT_ACTION_TRADE_JOBS", std::move(outpost),
                 txt("", "small").wrap().ink("gold").off().as(m_note), sorting.as(m_sorting),
                 txt("", "small").align(0.5f).off().as(m_none), List(m_waiting).h(560).grow(), std::move(cargo),
@@ -54,6 +52,10 @@ void TradeDialog::Highlight() const {
   CreateHighlighter(Root, ViewOf<ClientObject>(transport ? transport : FindObject<LogicGameObject>(m_ownerId)));
 }
 
+static bool IsFull(const LogicStaticObject& owner) {
+  return int(TradeCommandManager::Instance.GetAllJobsForStaticObject(owner).size()) >= owner.GetMaxShipments();
+}
+
 /// Whose shipments these are, or why no new ones come.
 void TradeDialog::ShowNote(const LogicStaticObject& owner) const {
   std::string text;
@@ -64,8 +66,7 @@ void TradeDialog::ShowNote(const LogicStaticObject& owner) const {
     text += Loc("TID_TRADE_DLG_OTHER_PLAYER_SHIPMENTS_HINT");
   } else if (owner.m_jobRefreshEnabled) {
     if (!owner.CanGenerateShipmentsBecauseOfArtifacts()) text = Loc("TID_TRADE_DLG_NO_REFRESH_ARTIFACT");
-    else if (int(TradeCommandManager::Instance.GetAllJobsForStaticObject(owner).size()) >= owner.GetMaxShipments())
-      text = Loc("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
+    else if (IsFull(owner)) text = Loc("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
   }
   m_note.SetText(text);
   m_note.Show(!text.empty());
@@ -281,6 +282,7 @@ void TradeDialog::ShowRefresh(const LogicStaticObject& owner) {
 void TradeDialog::OnRefreshJobsNowClicked() {
   const auto* const owner = FindObject<LogicStaticObject>(m_ownerId);
   if (!owner) return;
+  if (IsFull(*owner)) return Refuse("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");  // new ones would take the place of others
   const auto make = [id = m_ownerId]() -> CommandRef {
     const auto* const object = FindObject<LogicStaticObject>(id);
     return object ? std::make_shared<LogicRefreshTradeJobsNowCommand>(*object, *LocalPlayer()) : nullptr;

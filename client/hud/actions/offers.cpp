@@ -59,7 +59,7 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
     c_clearWaypoints{"RadialIcon_ClearRoute", "TID_OBJECT_ACTION_CLEAR_WAYPOINTS", Do::OnClearWaypointsClicked},
     c_departNow{"RadialIcon_ConfirmMove", "TID_OBJECT_ACTION_FORCE_DEPARTURE", Do::OnForceFleetDepartureClicked},
     c_cancelDeparture{"RadialIcon_CancelMove", "TID_OBJECT_ACTION_CANCEL_DEPARTURE", Do::OnCancelFleetDepartureClicked},
-    c_healNow{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnHealNowClicked},
+    c_healNow{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnHealNowClicked, nullptr, true},
     c_shipModules{"RadialIcon_ShipModules", "TID_OBJECT_ACTION_SHIP_UPGRADE", Do::OnUpgradeShipClicked,
                   IsOpen<ShipUpgradeDialog>},
     c_tradeJobs{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", Do::OnTradeJobsClicked, IsOpen<TradeDialog>},
@@ -69,12 +69,14 @@ static constexpr Action c_move{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::
                  IsOpen<OtherPlayerInfoDialog>};
 
 // Planets and buildings
-static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked},
+static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COLONIZE", Do::OnColonizeClicked, nullptr,
+                                   true},
     c_production{"RadialIcon_Production", "TID_OBJECT_ACTION_PRODUCTION", Do::OnProductionClicked,
                  IsOpen<ProductionDialog>},
     c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeClicked, IsUpgradeOpen},
-    c_finishPlanet{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishPlanetUpgrade},
-    c_finishBuilding{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnSpeedUpBuildingConstruction},
+    c_finishPlanet{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishPlanetUpgrade, nullptr, true},
+    c_finishBuilding{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnSpeedUpBuildingConstruction, nullptr,
+                     true},
     c_modulatorOn{"RadialIcon_ActivateTimeModulator", "TID_OBJECT_ACTION_ACTIVATE", Do::OnModulationClicked},
     c_modulatorOff{"RadialIcon_DeactivateTimeModulator", "TID_OBJECT_ACTION_DEACTIVATE", Do::OnModulationClicked},
     c_linkLane{"RadialIcon_Jump", "TID_OBJECT_ACTION_LINK", Do::OnLinkWarpGateClicked},
@@ -87,7 +89,8 @@ static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COL
     c_visitStar{"RadialIcon_VisitStar", "TID_OBJECT_ACTION_VISIT_STAR", Do::OnVisitStarClicked},
     c_cancelBuild{"RadialIcon_CancelMove", "TID_OBJ_ACTION_CANCEL_BUILD", Do::OnCancelBuildClicked},
     c_moveBuilding{"RadialIcon_Move", "TID_OBJECT_ACTION_MOVE", Do::OnMoveBuilding},
-    c_upgradeAnomaly{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeBlueStarAnomalyClicked};
+    c_upgradeAnomaly{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", Do::OnUpgradeBlueStarAnomalyClicked, nullptr,
+                     true};
 
 template <class Dialog> static constexpr Action c_mission{
     "RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", Do::OnViewStarStatus, IsOpen<Dialog>};
@@ -95,11 +98,8 @@ template <class Dialog> static constexpr Action c_mission{
 // Sectors
 static constexpr Action c_pickSector{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR",
                                      Do::PickSectorToExplore},
-    c_explore{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR", Do::OnExploreSector},
-    c_finishScan{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishSectorExploreNow};
-
-/// In another time an order can only be planned, and not every kind can: a planned departure is taken back in the list.
-static bool IsPlanning() { return bool(ClientApplication::Instance->CurrentTimeMachine); }
+    c_explore{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR", Do::OnExploreSector, nullptr, true},
+    c_finishScan{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", Do::OnFinishSectorExploreNow, nullptr, true};
 
 static bool IsInOwnSystem() { return CurrentSolarSystem()->OwnerPlayerId == LocalPlayer()->Id; }
 

@@ -8,6 +8,7 @@ struct Action {
   std::string_view Icon, TextId;
   void (*Run)();
   bool (*IsOpen)() = nullptr;  // the dialog to which it leads
+  bool IsPurchase = false;     // for credits or crystals
 };
 
 /// An action on a button, with what it costs. An amount of 0 is not shown.

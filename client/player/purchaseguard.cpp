@@ -1,0 +1,44 @@
+#include "client/player/purchaseguard.h"
+
+#include "base/clock.h"
+#include "client/player/purchases.h"
+
+N PurchaseGuard::View() {
+  for (auto& [event, handler] : m_button.Get()->Handlers)
+    if (event == Event::Click)
+      handler = [this, press = std::move(handler)](Pointer& pointer) {
+        if (!IsSettled()) return;
+        m_wasPressed = true;
+        press(pointer);
+      };
+  return std::move(m_button);
+}
+
+void PurchaseGuard::SetPurchase(const Widget& button, std::string_view what) {
+  auto* const guard = button.As<PurchaseGuard>();
+  if (!guard || guard->m_purchase == what) return;
+  guard->m_purchase = what;
+  guard->m_changedAt = Clock::The().Now;
+}
+
+bool PurchaseGuard::IsSettled() const {
+  return m_purchase.empty() || (m_seenAt && !m_wasPressed && Clock::The().Now >= m_changedAt + TimeToSeeIt);
+}
+
+bool PurchaseGuard::LetsThrough(const Widget& control) {
+  for (Node* node = control.Get(); node; node = node->Parent)
+    if (const auto* const guard = Widget(node).As<PurchaseGuard>()) return guard->IsSettled();
+  return true;
+}
+
+/// What comes to rest still moves a little, and a growing number makes it wider: that misleads nobody.
+void PurchaseGuard::OnUpdate() {
+  constexpr float tolerance = 20;
+  const vec2 at = Root.GetRect().Centre();
+  const bool hasMoved = !m_seenAt || Length(at - *m_seenAt) >= tolerance;
+  const bool isAnswered = m_wasPressed && !IsAnythingUnderWay();
+  if (!hasMoved && !isAnswered) return;
+  if (isAnswered) m_wasPressed = false;
+  m_seenAt = at;
+  m_changedAt = Clock::The().Now;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/panel.h"
+
+/// Keeps a press from buying what it was not meant for. Around a button that spends credits or crystals it lets no
+/// press through until the button has stood in its place, with the same meaning, for half a second. After a press it
+/// begins anew when that has been answered:
+///
+///   PurchaseGuard::Around(btn(buy, price)).name("buy")
+class PurchaseGuard : public Panel {
+ public:
+  explicit PurchaseGuard(N button) : m_button(std::move(button)) {}
+  static N Around(N button) { return Build<PurchaseGuard>(std::move(button)); }
+
+  /// For a button that changes: what a press buys now. Nothing: it hears every press.
+  static void SetPurchase(const Widget& button, std::string_view what);
+  /// Whether a press on a control would be heard. It may be a part of the button.
+  static bool LetsThrough(const Widget& control);
+
+  N View() override;
+  void OnUpdate() override;
+  void OnHide() override { m_seenAt = {}; }
+
+ private:
+  static constexpr double TimeToSeeIt = 0.5;
+  bool IsSettled() const;
+
+  N m_button;
+  std::string m_purchase = "always the same";
+  std::optional<vec2> m_seenAt;
+  double m_changedAt = 0;
+  bool m_wasPressed = false;
+};

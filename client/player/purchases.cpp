@@ -1,0 +1,90 @@
+#include "client/player/purchases.h"
+
+#include "client/player/queries.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/tutorial/tutorialstepdata.h"
+#include "net/client/clientapplication.h"
+
+namespace {
+
+struct Purchase {
+  bool IsOrder = false;
+  int Type = 0;
+  std::vector<uint8_t> Purpose;
+  friend bool operator==(const Purchase&, const Purchase&) = default;
+};
+std::vector<Purchase> s_underWay;
+std::array<int, 3> s_promised{};  // what was sent since the server last told the balances
+
+/// By all that it carries behind its price: that may change from one press to the next.
+Purchase Describe(LogicCommand& order) {
+  Writer whole, price;
+  order.Io(whole);
+  if (auto* const credits = dynamic_cast<LogicCreditsCostCommand*>(&order)) credits->LogicCreditsCostCommand::Io(price);
+  if (auto* const crystals = dynamic_cast<LogicPremiumCurrencyCostCommand*>(&order))
+    crystals->LogicPremiumCurrencyCostCommand::Io(price);
+  return {true, order.GetCommandType(), {whole.m_bytes.begin() + ptrdiff_t(price.m_bytes.size()), whole.m_bytes.end()}};
+}
+
+void Promise(LogicCommand::Price price) {
+  const auto currency = Currencies(price.Currency);
+  const bool paysHydrogen =
+      LocalPlayer()->TutorialManager.TutorialStep > LogicTutorialStepData::GetTutorialStepForConsumingFuel();
+  if (currency == Hydrogen && !paysHydrogen) return;
+  if (currency != Crystals) s_promised[Crystals] += GetPriceOfMissing(currency, price.Amount);
+  s_promised[currency] += price.Amount;
+}
+
+}  // namespace
+
+int GetSpendable(Currencies currency) {
+  const LogicHumanPlayer& player = *LocalPlayer();
+  const int stored = currency == Credits    ? player.EconomyManager.GetStoredBC()
+                     : currency == Hydrogen ? player.EconomyManager.GetStoredFuel()
+                                            : player.GetPremiumCurrency();
+  return std::max(0, stored - s_promised[currency]);
+}
+
+int GetMissing(Currencies currency, int amount) { return std::max(0, amount - GetSpendable(currency)); }
+int GetPriceOfMissing(Currencies currency, int amount) {
+  const int missing = GetMissing(currency, amount);
+  if (missing == 0) return 0;
+  return currency == Credits ? Globals().GetNumPremiumCurrencyForBC(missing)
+                             : Globals().GetNumPremiumCurrencyForFuel(missing);
+}
+
+bool IsAnythingUnderWay() { return !s_underWay.empty(); }
+bool IsUnderWay(LogicCommand& order) { return std::ranges::count(s_underWay, Describe(order)) > 0; }
+
+/// Ships may be sent as often as their player likes: only what costs credits or crystals waits.
+void CountOrder(LogicCommand& order) {
+  const LogicCommand::Price price = order.GetPrice();
+  Promise(price);
+  if (price.Amount > 0 && price.Currency != LogicCommand::Price::Hydrogen) s_underWay.push_back(Describe(order));
+}
+
+void Buy(ClientToServerMessage& request, LogicCommand::Price price) {
+  Writer purpose;
+  request.Io(purpose);
+  const Purchase purchase{false, request.MessageType(), std::move(purpose.m_bytes)};
+  if (std::ranges::count(s_underWay, purchase) > 0) return;
+  ClientApplication::Instance->SendMessageToServer(request);
+  s_underWay.push_back(purchase);
+  Promise(price);
+}
+
+/// Orders of a kind run one after the other. One that the server has refused no longer tells what it was for.
+void OnOrderAnswered(const LogicCommand& order) {
+  const auto answered = std::ranges::find_if(s_underWay, [&](const Purchase& purchase) {
+    return purchase.IsOrder && purchase.Type == order.GetCommandType();
+  });
+  if (answered != s_underWay.end()) s_underWay.erase(answered);
+}
+
+void OnBalancesTold() {
+  s_promised = {};
+  std::erase_if(s_underWay, [](const Purchase& purchase) { return !purchase.IsOrder; });
+}
+
+void ForgetOrders() { std::erase_if(s_underWay, &Purchase::IsOrder); }
