@@ -350,9 +350,9 @@ int main() {
   // The week that ends with the day
   const struct {
     int Day, Planets, Income, Purchases, LongestWait, HydrogenUsed;
-  } aims[] = {{7, 8, 250000, 20, 15, 30},    {14, 10, 500000, 15, 15, 30}, {30, 14, 900000, 8, 15, 30},
-              {60, 20, 1800000, 6, 30, 40},  {90, 25, 2500000, 4, 30, 40}, {180, 27, 4000000, 2, 75, 40},
-              {300, 27, 5000000, 1, 120, 40}};
+  } aims[] = {{7, 8, 250000, 20, 15, 30},     {14, 10, 500000, 15, 15, 30},   {30, 14, 900000, 8, 15, 30},
+              {60, 20, 1800000, 6, 30, 40},   {90, 25, 2500000, 4, 30, 40},   {180, 27, 4000000, 2, 75, 40},
+              {300, 27, 7000000, 1, 120, 40}, {540, 27, 12000000, 0, 240, 40}};
   for (const auto& aim : aims) {
     while (economy.Now < (aim.Day - 7) * Day) economy.PlayMinute();
     const Economy before = economy;
