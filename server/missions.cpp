@@ -23,8 +23,9 @@ static void StartSearch(LogicStarManager& manager, int seconds) {
   manager.MaxSearchTimestamp = LogicTime::GetFutureTimestamp(seconds);
 }
 
-static bool IsOver(const LogicStarManager& search) {
-  return search.MaxSearchTimestamp <= LogicTime::GetCurrentTimestamp();
+bool IsSearchOver(const LogicStarManager& search) {
+  const int now = LogicTime::GetCurrentTimestamp();
+  return now >= search.MaxSearchTimestamp || now < search.SearchStartedTimestamp;
 }
 
 static std::vector<int64_t> GetIds(const std::vector<Player*>& players) {
@@ -139,7 +140,7 @@ void Missions::MatchRedStars() {
   std::map<std::pair<int, int64_t>, Players> searches;
   for (Player* player : GetSearchers(&LogicHumanPlayer::RedStarManager)) {
     const LogicStarManager& mission = player->Data.RedStarManager;
-    if (player->AwaitsRunningStar && !::IsOver(mission)) continue;
+    if (player->AwaitsRunningStar && !IsSearchOver(mission)) continue;
     if (mission.CurrentStarLevel == 0) CreateRedStar({player}, 0);
     else
       searches[{mission.CurrentStarLevel, player->SearchesWithAlliance ? player->Data.AllianceId : 0}].push_back(
@@ -147,7 +148,8 @@ void Missions::MatchRedStars() {
   }
   for (auto& [search, players] : searches) {
     const size_t wanted = size_t(std::max(rules.NumPlayersWithAccess[search.first], 1));
-    const bool isOver = std::ranges::any_of(players, [](const Player* p) { return ::IsOver(p->Data.RedStarManager); });
+    const bool isOver =
+        std::ranges::any_of(players, [](const Player* p) { return IsSearchOver(p->Data.RedStarManager); });
     if (players.size() < wanted && !isOver) continue;
     players.resize(std::min(players.size(), wanted));
     CreateRedStar(players, search.first);
@@ -263,7 +265,8 @@ void Player::StartBlueStarSearch(int committedShipId, int matchmakingScore, int 
 void Missions::MatchBlueStars() {
   Players players = GetSearchers(&LogicHumanPlayer::BlueStarManager);
   const size_t wanted = size_t(LogicDataTables::Instance->GetBlueStarGenData()->NumPlayersWithAccess[0]);
-  const bool isOver = std::ranges::any_of(players, [](const Player* p) { return ::IsOver(p->Data.BlueStarManager); });
+  const bool isOver =
+      std::ranges::any_of(players, [](const Player* p) { return IsSearchOver(p->Data.BlueStarManager); });
   if (players.size() < wanted && !isOver) return;
   players.resize(std::min(players.size(), wanted));
   CreateBlueStar(players);

@@ -6,6 +6,9 @@ class GameServer;
 class HostedSystem;
 class Player;
 
+/// Its time is up, or its beginning lies ahead: then the clock was set back.
+bool IsSearchOver(const LogicStarManager& search);
+
 /// Finds players for missions, makes their stars, and settles what these were worth when they are over.
 class Missions {
  public:

@@ -92,7 +92,7 @@ void WhiteStars::Update() {
   }
   for (Alliance* alliance : m_server.GetAlliances()) {
     const LogicStarManager& war = alliance->Data.CurrentWhiteStar;
-    if (!war.Searching || war.MaxSearchTimestamp > LogicTime::GetCurrentTimestamp()) continue;
+    if (!war.Searching || !IsSearchOver(war)) continue;
     Alliance* rival = FindRival(*alliance);
     if (!rival) continue;  // one will come home
     auto& fighters = rival->Data.Server_MembersParticipatingInWSSearch = GetEligibleMembers(*rival);
@@ -108,7 +108,7 @@ Alliance* WhiteStars::FindRival(const Alliance& alliance) const {
     return std::abs(other->Data.m_header.m_alliancePoints - alliance.Data.m_header.m_alliancePoints);
   };
   for (Alliance* other : m_server.GetAlliances()) {
-    if (!other->IsOfNatives() || other->Data.CurrentWhiteStar.CurrentStarId) continue;
+    if (other == &alliance || !other->IsOfNatives() || other->Data.CurrentWhiteStar.CurrentStarId) continue;
     if (!rival || getDistance(other) < getDistance(rival)) rival = other;
   }
   return rival;
