@@ -5,6 +5,7 @@
 #include "logic/players/alliancedata.h"
 #include "net/messages/answers/session.h"
 #include "server/gameserver.h"
+#include "server/steadytime.h"
 
 Alliance::Alliance(GameServer& server, int64_t id) : m_server(server) { Data.m_header.m_allianceId = id; }
 
@@ -63,7 +64,7 @@ void Alliance::Remove(Player& player) {
   const auto heir = std::ranges::min_element(Data.m_lstMembers, {}, &LogicAllianceMember::Role);
   heir->Role = AllianceMemberRole::Leader;
   Refresh();
-  ShowTo(player);
+  ShowTo({&player});
   m_server.m_whiteStars.TellAll(*this);
 }
 
@@ -113,7 +114,7 @@ void Alliance::Tell(int entryType, const Player& who, const std::string& whom) {
   entry.sender = who.Data.CreateNewPlayerInfo();
   entry.StringParam = whom;
   Tell(entry);
-  for (Player* player : GetPlayers()) ShowTo(*player);
+  m_isPageDue = true;
 }
 
 void Alliance::SendStream(Player& player) const {
@@ -122,12 +123,19 @@ void Alliance::SendStream(Player& player) const {
   player.Send(std::move(history));
 }
 
-void Alliance::ShowTo(Player& player) {
-  if (!player.Line) return;
+void Alliance::ShowTo(const std::vector<Player*>& players) {
+  if (std::ranges::none_of(players, &Player::Line)) return;
   LogicMessageAllianceInfo record;
   record.AllianceId = Data.m_header.m_allianceId;
   record.AllianceData = Pack();
-  player.Send(std::move(record));
+  for (Player* player : players) player->Send(std::move(record));
+}
+
+void Alliance::Update() {
+  if (!m_isPageDue || GetSteadyTime() < m_nextPageAt) return;
+  m_isPageDue = false;
+  m_nextPageAt = GetSteadyTime() + MillisecondsBetweenPages;
+  ShowTo(GetPlayers());
 }
 
 /// The oldest wars are forgotten when it grows too large.

@@ -27,7 +27,7 @@ class Alliance {
 
   /// Lets the members read an entry. One with an id takes the place of the entry that had it.
   void Tell(LogicStreamEntry entry, int secondsAgo = 0);
-  /// Somebody has done something, perhaps with another. Whoever looks at the alliance sees the change.
+  /// Somebody has done something, perhaps with another. Whoever looks at the alliance soon sees the change.
   void Tell(int entryType, const Player& who, const std::string& whom = "");
   void SendStream(Player& player) const;
   /// The newest entry that a condition holds for.
@@ -38,12 +38,18 @@ class Alliance {
   }
 
   /// The whole alliance, as its page shows it.
-  void ShowTo(Player& player);
+  void ShowTo(const std::vector<Player*>& players);
+  /// Once a turn: shows the members what has changed, now and then.
+  void Update();
   void Io(Wire& a);
 
  private:
   std::vector<uint8_t> Pack();
 
+  static constexpr int MillisecondsBetweenPages = 1000;
+
   GameServer& m_server;
   Stream m_stream;
+  bool m_isPageDue = false;
+  int64_t m_nextPageAt = 0;  // milliseconds
 };

@@ -29,10 +29,18 @@ void ClientLine::Disconnect(int reason) {
   Say(message);
 }
 
+void ClientLine::Complain(const std::string& what) {
+  if (closeConnectionAfterSendQueueEmpty || ++m_complaints > MaxComplaints) return;
+  if (PlayerId != 0) return Warn("player ", PlayerId, ": ", what);
+  Warn("a stranger: ", what);
+  closeConnectionAfterSendQueueEmpty = true;
+  Waiting.clear();
+}
+
 void ClientLine::OnMessageReceived(std::unique_ptr<LogicMessage> message) {
   LastHeardAt = GetSteadyTime();
   if (const auto fault = std::exchange(m_fault, {}))
-    return Warn("player ", PlayerId, ", message ", message->MessageType(), ": ", *fault);
+    return Complain(Text("message ", message->MessageType(), ": ", *fault));
   if (closeConnectionAfterSendQueueEmpty) return;
   Log(*this, "says", *message);
   if (Waiting.size() < MaxWaitingMessages) Waiting.push_back(std::move(message));

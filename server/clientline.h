@@ -26,6 +26,8 @@ class ClientLine final : public TcpConnection {
   void Say(LogicMessage&& message) { Say(message); }
   /// Tells the reason and closes.
   void Disconnect(int reason);
+  /// Notes in the log what it has done wrong. A stranger then has to go, and a player who goes on fills no disk.
+  void Complain(const std::string& what);
 
   /// Names every message on the standard output, for tests. In play that would fill the disk.
   static inline bool IsLogging = false;
@@ -33,10 +35,13 @@ class ClientLine final : public TcpConnection {
 
  private:
   static constexpr size_t MaxWaitingMessages = 1000;
+  static constexpr int MaxComplaints = 100;
 
   void OnMessageReceived(std::unique_ptr<LogicMessage> message) override;
   void OnMessageUnpackageFailed(const std::exception& error) override { m_fault = error.what(); }
+  void OnFault(const std::string& what) override { Complain(what); }
   void HandleConnectionError(int) override {}
 
   std::optional<std::string> m_fault;  // of the message that comes next
+  int m_complaints = 0;
 };

@@ -20,7 +20,8 @@
 
 using namespace std::chrono_literals;
 
-static constexpr std::string_view StateFile = "state";
+static constexpr std::string_view StateFile = "state", StateBefore = "state.before";
+static constexpr std::string_view DigestMark = "sha256 ";
 
 static std::mt19937 s_chance{std::random_device()()};
 
@@ -35,7 +36,7 @@ GameServer::GameServer(Options options)
   Load();
   if (std::ranges::none_of(m_players, [](const auto& player) { return Natives::Contains(player.first); }))
     m_natives.Settle();
-  m_nextSubtickAt = GetSteadyTime();
+  m_nextSubtickAt = m_savedAt = GetSteadyTime();
   m_nextSaveAt = m_nextSubtickAt + MillisecondsBetweenSaves;
   m_lastTurnAt = LogicTime::GetTimeNow();
 }
@@ -109,6 +110,7 @@ void GameServer::HandleMessages(ClientLine& line) {
 void GameServer::CatchUpWithClock() {
   const int64_t now = LogicTime::GetTimeNow(), missed = now - std::exchange(m_lastTurnAt, now);
   if (missed < MillisecondsToCatchUp) return;
+  m_nextSubtickAt = GetSteadyTime();
   for (const auto& [id, system] : m_systems)
     if (system->IsRunning()) system->SkipTime(int(missed / 1000));
 }
@@ -118,8 +120,11 @@ void GameServer::RunSubtick() {
     if (system->IsRunning()) system->Subtick();
 }
 
+/// What a server that was held up has missed comes later, a few subticks more in each turn, so that nobody waits for
+/// it.
 void GameServer::Advance() {
   const int64_t now = GetSteadyTime();
+  m_nextSubtickAt = std::max(m_nextSubtickAt, now - MillisecondsToCatchUp);
   for (int i = 0; i < MaxSubticksPerTurn && m_nextSubtickAt <= now;
        ++i, m_nextSubtickAt += LogicTime::MillisecondsPerSubtick)
     RunSubtick();
@@ -131,7 +136,7 @@ void GameServer::Advance() {
   m_whiteStars.Update();
   m_boards.Update();
   m_natives.Update();
-  m_nextSubtickAt = std::max(m_nextSubtickAt, now);  // a late server lets its time go
+  for (const auto& [id, alliance] : m_alliances) alliance->Update();
 }
 
 /// A mission always runs, and the home of a player who is there. No system rests before its orders are done.
@@ -169,6 +174,25 @@ HostedSystem& GameServer::AddSystem() {
   auto& system = m_systems[id] = std::make_unique<HostedSystem>(*this, id);
   system->Create();
   return *system;
+}
+
+/// Whoever has made an account and gone again without a look at his home. It stays his: when he comes after all, he is
+/// new again.
+void GameServer::ForgetNewcomers() {
+  constexpr int secondsPerDay = 86400;
+  const auto hasBegun = [](const LogicHumanPlayer& data) {
+    return data.AchievementManager.TotalSectorsUnlocked > 0 || data.XPManager.XP > 0 || data.AllianceId != 0 ||
+           data.RedStarManager.CurrentStarId != 0;
+  };
+  std::erase_if(m_players, [&](const auto& entry) {
+    const auto& [id, player] = entry;
+    if (Natives::Contains(id) || player->Line || hasBegun(player->Data) || FindHome(*player)->IsWatched() ||
+        LogicTime::GetSecondsSinceTimestamp(player->Data.OfflineReport.LastLogInTimestamp) < secondsPerDay)
+      return false;
+    m_systems.erase(player->Data.HomeSolarSystemId);
+    m_chats.erase(player->Data.HomeSolarSystemId);
+    return true;
+  });
 }
 
 /// Past the tutorial, with everything to try out.
@@ -327,12 +351,28 @@ static void RemoveUnfinished(const std::filesystem::path& folder) {
       std::filesystem::remove(file, error);
 }
 
+static std::string MakeDigest(std::string_view world) { return Text(DigestMark, Accounts::GetDigest(world)); }
+
+/// Gives a world without the digest at its end. Those of the first servers have none.
+std::span<const uint8_t> GameServer::CheckDigest(std::string_view file) {
+  const size_t size = file.size() - std::min(file.size(), MakeDigest("").size());
+  const std::string_view digest = file.substr(size);
+  const std::span bytes(reinterpret_cast<const uint8_t*>(file.data()), file.size());
+  if (digest == MakeDigest(file.substr(0, size))) return bytes.first(size);
+  int version = 0;
+  Reader reader(bytes);
+  reader(version);
+  if (digest.starts_with(DigestMark) || (version >= StateVersion::HasDigest && version < FirstId))
+    throw DataError("it is damaged");
+  return bytes;
+}
+
 /// Without a file the world is new. One that cannot be read is left alone.
 void GameServer::Load() try {
   RemoveUnfinished(m_options.StateFolder);
   const std::optional<std::string> bytes = m_files.Read(StateFile);
   if (!bytes) return;
-  const std::span file(reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size());
+  const std::span file = CheckDigest(*bytes);
   Reader reader(file);
   reader(ReadStateVersion);
   if (ReadStateVersion >= FirstId) {  // the first worlds began with an id
@@ -351,11 +391,23 @@ void GameServer::Load() try {
   for (const auto& [id, system] : m_systems)
     if (!homes.contains(id)) system->TryToWake();
 } catch (const std::exception& error) {
-  throw DataError("The world in ", (m_options.StateFolder / StateFile).string(), " cannot be read: ", error.what());
+  std::string help;
+  if (const auto before = m_options.StateFolder / StateBefore; std::filesystem::exists(before))
+    help = Text("\nThe world before it is in ", before.string(), ". Rename it to \"", StateFile, "\" to go on there.");
+  throw DataError("The world in ", (m_options.StateFolder / StateFile).string(), " cannot be read: ", error.what(),
+                  help);
+}
+
+/// A second name for the world that is about to be replaced. At no time is there none.
+static void KeepWorldBefore(const std::filesystem::path& folder) {
+  std::error_code error;
+  std::filesystem::remove(folder / StateBefore, error);
+  std::filesystem::create_hard_link(folder / StateFile, folder / StateBefore, error);
 }
 
 /// All is taken at one moment, so that it fits together. The disk may take its time.
 void GameServer::Save() {
+  ForgetNewcomers();
   Writer writer;
   int version = StateVersion::Newest;
   writer(version);
@@ -363,14 +415,27 @@ void GameServer::Save() {
   IoAll(writer, *this, m_alliances);
   writer(m_chats, m_boards);
   FinishSaving();
+  m_takenAt = GetSteadyTime();
   m_saving = std::async(std::launch::async, [this, bytes = std::move(writer.m_bytes)] {
-    return m_files.Write(StateFile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, true);
+    std::string world(bytes.begin(), bytes.end());
+    world += MakeDigest(world);
+    KeepWorldBefore(m_options.StateFolder);
+    return m_files.Write(StateFile, world, true);
   });
   m_nextSaveAt = GetSteadyTime() + MillisecondsBetweenSaves;
 }
 
 bool GameServer::FinishSaving() {
-  if (m_saving.valid()) m_isSaved = m_saving.get();
-  if (!m_isSaved) m_nextSaveAt = std::min(m_nextSaveAt, GetSteadyTime() + MillisecondsUntilNextTry);
-  return m_isSaved;
+  if (m_saving.valid()) {
+    m_isSaved = m_saving.get();
+    if (m_isSaved) m_savedAt = m_takenAt;
+  }
+  if (m_isSaved) return true;
+  m_nextSaveAt = std::min(m_nextSaveAt, GetSteadyTime() + MillisecondsUntilNextTry);
+  if (GetSteadyTime() < m_nextWarningAt) return false;
+  m_nextWarningAt = GetSteadyTime() + MillisecondsBetweenWarnings;
+  for (const auto& [id, player] : m_players) player->NotifyInWords("TID_MSG_SERVER_CANNOT_SAVE");
+  return false;
 }
+
+int GameServer::GetSecondsUnsaved() const { return int((GetSteadyTime() - m_savedAt) / 1000); }

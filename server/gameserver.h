@@ -32,6 +32,8 @@ class GameServer {
   void Update(std::vector<std::unique_ptr<ClientLine>>& lines);
   /// Waits until the last save is on the disk. False when the disk has not taken it.
   bool FinishSaving();
+  /// How long ago the world was as it is on the disk.
+  int GetSecondsUnsaved() const;
   /// The last orders run, and all is saved. False when it is not.
   bool Stop();
 
@@ -83,8 +85,9 @@ class GameServer {
   bool IsHolding = false;
 
  private:
-  static constexpr int MaxSubticksPerTurn = 20, FirstId = 1000;
+  static constexpr int MaxSubticksPerTurn = 4, FirstId = 1000;
   static constexpr int64_t MillisecondsBetweenSaves = 30000, MillisecondsUntilNextTry = 3000;
+  static constexpr int64_t MillisecondsBetweenWarnings = 60000;
   static constexpr int64_t MillisecondsUntilInactive = 15 * 60000, MillisecondsToCatchUp = 5000;
   static constexpr std::chrono::milliseconds LongestForOneLine{20};  // of a turn
 
@@ -97,8 +100,10 @@ class GameServer {
   bool IsNeeded(HostedSystem& system) const;
   bool HasPaidOrders() const;
   void CreateNewcomer(int64_t id, const std::string& name);
+  void ForgetNewcomers();
 
   void Load();
+  static std::span<const uint8_t> CheckDigest(std::string_view file);
   void Save();
   void Io(Wire& a);
 
@@ -115,4 +120,5 @@ class GameServer {
   int64_t m_lastTurnAt = 0;                                       // by the clock on the wall
   std::future<bool> m_saving;
   bool m_isSaved = true;
+  int64_t m_takenAt = 0, m_savedAt = 0, m_nextWarningAt = 0;  // the last save, and the last that is on the disk
 };

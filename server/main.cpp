@@ -147,40 +147,49 @@ class Program {
       Turn();
       ReadOrders();
       std::cout.flush();
+      for (const int log : {STDOUT_FILENO, STDERR_FILENO}) ShortenLog(log);
     }
     if (m_game.Stop()) return m_game.HasLostStep;
-    std::cerr << "The last half minute could not be saved.\n";
+    const int seconds = m_game.GetSecondsUnsaved();
+    std::cerr << "The last " << (seconds < 120 ? seconds : seconds / 60) << (seconds < 120 ? " seconds" : " minutes")
+              << " could not be saved.\n";
     return 2;
   }
 
  private:
+  static constexpr size_t MostLines = 800, MostComingAtOnce = 100;
+
   void Turn() {
     for (const Listener& listener : m_listeners)
-      for (int socket; HasRoom() && (socket = listener.Accept()) >= 0;)
+      for (int socket; m_lines.size() < MostLines + MostComingAtOnce && (socket = listener.Accept()) >= 0;) {
+        MakeRoom();
         m_lines.push_back(std::make_unique<ClientLine>(m_encryptor, socket));
-    DropStrangers();
+      }
     m_game.Update(m_lines);
     m_web.Update(m_game.IsInMaintenance);
   }
 
-  /// Each line takes a file, and some must be left for saving. When all are taken, new clients wait.
-  bool HasRoom() const { return m_lines.size() < 800; }
-
-  /// Lines that never log in must leave room for players. The oldest go.
-  void DropStrangers() {
-    constexpr ptrdiff_t maxStrangers = 500;
-    const ptrdiff_t strangers = std::ranges::count(m_lines, 0, &ClientLine::PlayerId);
-    ptrdiff_t tooMany = std::max<ptrdiff_t>(strangers - maxStrangers, !HasRoom());
+  /// Each line takes a file, and some must be left for saving. When all are taken, the one that has been silent longest
+  /// gives way: a stranger's, unless few are left, for who is new must have the time to log in.
+  void MakeRoom() {
+    constexpr size_t fewStrangers = 100;
+    if (m_lines.size() < MostLines) return;
+    std::vector<ClientLine*> lines, strangers;
     for (const auto& line : m_lines)
-      if (tooMany > 0 && line->PlayerId == 0) line->Shutdown(), --tooMany;
+      if (line->IsConnected()) {
+        lines.push_back(line.get());
+        if (line->PlayerId == 0) strangers.push_back(line.get());
+      }
+    if (lines.size() < MostLines) return;
+    (*std::ranges::min_element(strangers.size() > fewStrangers ? strangers : lines, {}, &ClientLine::LastHeardAt))
+        ->Shutdown();
   }
 
   /// Until someone speaks, or the next subtick is due.
   void Wait() {
     std::vector<pollfd> sockets{{m_web.GetSocket(), POLLIN, 0}};
     if (m_hasInput) sockets.push_back({STDIN_FILENO, POLLIN, 0});
-    if (HasRoom())
-      for (const Listener& listener : m_listeners) sockets.push_back({listener.GetSocket(), POLLIN, 0});
+    for (const Listener& listener : m_listeners) sockets.push_back({listener.GetSocket(), POLLIN, 0});
     for (const auto& line : m_lines)
       if (line->IsListening()) sockets.push_back({line->GetSocket(), POLLIN, 0});
     poll(sockets.data(), sockets.size(), LogicTime::MillisecondsPerSubtick / 2);
@@ -217,6 +226,7 @@ class Program {
       system.m_commandManager->ScheduleCommand(std::make_shared<Failure>(name != "fail"), system.CurrentSubtick + 1);
       return name;
     }
+    if (name == "stall") return Text("at ", s_manualTime += next());
     if (name == "clock") return Text("clock ", s_clockAhead += next());
     if (name == "stop") return s_isStopped = 1, name;
     if (name == "hp") {

@@ -32,6 +32,14 @@ void Player::Notify(int simpleInfoType, bool isError, const std::string& param) 
   Send(std::move(message));
 }
 
+void Player::NotifyInWords(const std::string& textId) {
+  LogicMessageSimpleInfo message;
+  message.SimpleInfoType = LogicMessageSimpleInfo::CustomTID;
+  message.TID = textId;
+  message.IsError = true;
+  Send(std::move(message));
+}
+
 void Player::RefreshCountdowns() {
   const auto getSecondsLeft = [](int end, int otherwise) {
     return end ? std::max(LogicTime::GetSecondsUntilFutureTimestamp(end), 0) : otherwise;
@@ -50,7 +58,7 @@ void Player::SendUpdate() {
   message.m_playerId = Data.Id;
   message.Timestamp = LogicTime::GetCurrentTimestamp();
   message.m_playerBinary = Data.SaveToFB(false);
-  if (message.m_playerBinary.size() > LogicHumanPlayer::PLAYER_BINARY_SAVE_MAX_SIZE)
+  if (message.m_playerBinary.size() > LogicHumanPlayer::PLAYER_BINARY_SAVE_MAX_SIZE && !std::exchange(m_isLarge, true))
     Warn("player ", Data.Id, " takes ", message.m_playerBinary.size(), " bytes");
   Send(std::move(message));
   m_isUpdateDue = false;

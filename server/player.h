@@ -32,6 +32,7 @@ class Player final : public LogicHumanPlayerListener {
 
   void Send(LogicMessage&& message);
   void Notify(int simpleInfoType, bool isError = false, const std::string& param = "");
+  void NotifyInWords(const std::string& textId);  // of an error
   /// He is told soon, once for all changes until then.
   void Push() { m_isUpdateDue = true; }
   void SendUpdate();
@@ -63,4 +64,5 @@ class Player final : public LogicHumanPlayerListener {
   bool m_isUpdateDue = false;
   int64_t m_lastUpdateAt = 0;  // milliseconds, like the next one
   int64_t m_lastTutorialCheckAt = 0;
+  bool m_isLarge = false;  // and the log tells it
 };

@@ -8,6 +8,7 @@ enum StateVersion : int {
   HasVersion = 1,  // the file begins with its version
   HasDevices,
   HasBoards,
+  HasDigest,  // the file ends with it
 
   // The end of the list
   Next,

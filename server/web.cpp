@@ -63,14 +63,14 @@ bool Web::Serve(Visitor& visitor, bool isInMaintenance) const {
 }
 
 void Web::Update(bool isInMaintenance) {
-  for (int socket; (socket = m_listener.Accept()) >= 0;) m_visitors.push_back({socket, "", ""});
+  for (int socket; (socket = m_listener.Accept()) >= 0; m_visitors.push_back({socket, "", ""}))
+    if (m_visitors.size() == MaxVisitors) {  // the oldest has had his time, and each takes a file
+      close(m_visitors.front().Socket);
+      m_visitors.erase(m_visitors.begin());
+    }
   std::erase_if(m_visitors, [&](Visitor& visitor) {
     if (Serve(visitor, isInMaintenance)) return false;
     close(visitor.Socket);
     return true;
   });
-  if (m_visitors.size() > MaxVisitors) {
-    close(m_visitors.front().Socket);
-    m_visitors.erase(m_visitors.begin());
-  }
 }

@@ -116,7 +116,7 @@ void TcpConnection::CheckForCompleteMessage() {
   while (IsConnected() && rest.size() >= 2) {
     const size_t length = rest[0] | rest[1] << 8;
     if (length + 2 > MaxFrameSize) {
-      LogicCallbacks::Instance->debug_error(Text("Incoming message too long (", length, " bytes)."));
+      OnFault(Text("Incoming message too long (", length, " bytes)."));
       return Fail(-1);
     }
     if (rest.size() < length + 2) break;
@@ -134,12 +134,11 @@ void TcpConnection::ProcessFrame(std::span<const uint8_t> body) {
     Reader header(payload);
     header(type);
   } catch (const DataError&) {
-    LogicCallbacks::Instance->debug_error("Decrypt error");
+    OnFault("Decrypt error");
   }
   auto message = LogicMessageGenerator::createMessageFromType(type);
   if (!message) {
-    LogicCallbacks::Instance->debug_error(
-        Text("Invalid message type [", type, "] from connection [", GetRemoteAddress(), "]"));
+    OnFault(Text("Invalid message type [", type, "] from connection [", GetRemoteAddress(), "]"));
     return OnMessageDecodeFailed();
   }
   try {
@@ -151,9 +150,9 @@ void TcpConnection::ProcessFrame(std::span<const uint8_t> body) {
   OnMessageReceived(std::move(message));
 }
 
-void TcpConnection::OnMessageUnpackageFailed(const std::exception& error) {
-  LogicCallbacks::Instance->debug_error(error.what());
-}
+void TcpConnection::OnFault(const std::string& what) { LogicCallbacks::Instance->debug_error(what); }
+
+void TcpConnection::OnMessageUnpackageFailed(const std::exception& error) { OnFault(error.what()); }
 
 void TcpConnection::Fail(int errorCode) {
   Shutdown();

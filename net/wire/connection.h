@@ -38,11 +38,13 @@ class TcpConnection {
   virtual void OnMessageReceived(std::unique_ptr<LogicMessage> message) = 0;
   virtual void OnMessageUnpackageFailed(const std::exception& error);
   virtual void OnMessageDecodeFailed() {}
+  /// What the other end has sent is no message.
+  virtual void OnFault(const std::string& what);
   /// Every failure of the socket, as the system numbers them, and -1 for all others.
   virtual void HandleConnectionError(int errorCode) = 0;
 
  private:
-  static constexpr size_t MaxUnsentSize = 16 << 20;  // of a peer that no longer reads
+  static constexpr size_t MaxUnsentSize = 2 << 20;  // of a peer that no longer reads
 
   void AdoptSocket(int socket);
   void Send();

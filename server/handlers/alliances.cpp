@@ -47,7 +47,7 @@ static void Handle(Player& player, LogicMessageEditAlliance& m) {
 }
 
 static void Handle(Player& player, LogicMessageAskForAllianceInfo& m) {
-  if (Alliance* alliance = player.Server.FindAlliance(m.AllianceId)) return alliance->ShowTo(player);
+  if (Alliance* alliance = player.Server.FindAlliance(m.AllianceId)) return alliance->ShowTo({&player});
   LogicMessageAllianceInfo nothing;
   nothing.AllianceId = m.AllianceId;
   nothing.AllianceData = LogicAlliance().SaveToFB();

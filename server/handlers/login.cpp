@@ -48,6 +48,7 @@ static void Handle(Visitor& visitor, LogicMessageRequestLogin& m) {
 static void Handle(Visitor& visitor, LogicMessageRequestNewAccount& m) {
   if (const int result = CheckClient(visitor.Server, m.VersionMajor, m.VersionMinor, m.overallMD5))
     return Refuse(visitor, result);
+  if (visitor.Line.PlayerId != 0) return visitor.Line.Disconnect(LogicMessageDisconnectForReason::HeavyLoad);
   m.ValidateParameters(LogicHumanPlayer());
   LogicAccount account;
   account.m_Id = visitor.Server.m_accounts.NewId();
@@ -83,13 +84,13 @@ void HandleClientMessage(GameServer& server, ClientLine& line, LogicMessage& mes
   try {
     if (HandleMessage(visitor, message)) return;
   } catch (const std::exception& error) {
-    Warn("a login failed: ", error.what());
     server.LogOut(line);
-    return Refuse(visitor, LogicMessageLoginResult::ServerError);
+    Refuse(visitor, LogicMessageLoginResult::ServerError);
+    return line.Complain(Text("a login failed: ", error.what()));
   }
   Player* player = server.FindPlayer(line.PlayerId);
   auto* request = dynamic_cast<ClientToServerMessage*>(&message);
-  if (!player || !request) return Warn("a stranger sent message ", message.MessageType());
+  if (!player || !request) return line.Complain(Text("message ", message.MessageType(), " is not for him"));
   HandleRequest(*player, *request);
 }
 

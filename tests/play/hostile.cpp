@@ -128,7 +128,18 @@ const struct {
   void (*Do)(Intruder&);
   bool EndsLine = false;
 } c_attempts[] = {
-    {"says everything before he logs in", SayEverything},
+    {"says anything before he logs in, each time over another line",
+     [](Intruder& i) {
+       std::vector<std::unique_ptr<Intruder>> strangers;
+       LogicMessages::ForEach([&](auto message) {
+         if (!Harm(message.Type, i.Known).Fill(message)) return;
+         strangers.push_back(std::make_unique<Intruder>(i.Server, i.Known));
+         strangers.back()->Say(std::move(message));
+       });
+       i.Listen();
+       for (const auto& stranger : strangers) stranger->Line.Update();
+       CHECK(std::ranges::count_if(strangers, [](const auto& s) { return s->Line.IsConnected(); }) < 6);
+     }},
     {"tries passwords",
      [](Intruder& i) {
        LogicMessageRequestLogin login;
@@ -258,7 +269,7 @@ const struct {
            CHECK(heard->m_lstChatEntries[0].entryLine == Text("Buy ", next++));
        CHECK(next == 30);
      }},
-    {"sends frames without content", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(100)); }},
+    {"sends frames without content", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(100)); }, true},
     {"sends a frame that is too long", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(70000, 255)); }, true},
     {"never ends a frame",
      [](Intruder& i) {
@@ -273,10 +284,11 @@ const struct {
          }
        };
        i.Say(Endless());
-     }},
+     },
+     true},
     {"keeps more lines than there is room for",
      [](Intruder& i) {
-       std::vector<std::unique_ptr<Intruder>> crowd(550);
+       std::vector<std::unique_ptr<Intruder>> crowd(820);
        for (auto& other : crowd) other = std::make_unique<Intruder>(i.Server, i.Known);
        crowd.back()->LogIn();
      },
@@ -306,7 +318,8 @@ const struct {
        };
        Bomb bomb;
        for (int n = 0; n < 20; ++n) i.Line.SendMessage(bomb);
-     }},
+     },
+     true},
 };
 
 }  // namespace

@@ -1,9 +1,12 @@
 #include <doctest/doctest.h>
 
+#include <fstream>
+
 #include "logic/commands/world/planets.h"
 #include "logic/world/planet.h"
 #include "net/messages/requests/social.h"
 #include "net/messages/requests/stars.h"
+#include "tests/play/bareclient.h"
 #include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
 
@@ -29,6 +32,7 @@ TEST_CASE("a world belongs to one server, and what cannot be written or read is 
 
   fs::create_directory(state);
   client.Play(31000);
+  CHECK(std::ranges::count(client.Heard().Notices, LogicMessageSimpleInfo::CustomTID) == 1);  // he can read it
   fs::remove(state);
   client.Play(4000);
   CHECK(fs::is_regular_file(state));  // it has not waited for the next half minute
@@ -37,6 +41,68 @@ TEST_CASE("a world belongs to one server, and what cannot be written or read is 
   CHECK(server.Stop() == 2);
   CHECK_THROWS(ServerProcess(folder.Path));
   CHECK(fs::is_directory(state));
+}
+
+TEST_CASE("a damaged world is told of, and the one before it goes on") {
+  const TestFolder folder;
+  const fs::path state = folder.Path / "state/state", before = folder.Path / "state/state.before";
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  client.Play(65000);
+  server.Stop();
+  {
+    std::fstream file(state, std::ios::in | std::ios::out | std::ios::binary);
+    file.seekp(std::streamoff(fs::file_size(state) / 2));
+    file.put('!').put('?');
+  }
+  CHECK_THROWS(ServerProcess(folder.Path));
+  fs::rename(before, state);
+  server.Restart();
+  client.Link = server.Settings;
+  client.Start();
+  CHECK(client.App->m_localPlayer->XPManager.XP > 0);
+}
+
+TEST_CASE("who has made an account and never looked at his home is forgotten after a day, and nobody else") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path);
+  auto player = std::make_unique<HeadlessClient>(folder.Path / "client", server);
+  player->Start();
+  player->App->EnsureCurrentSolarSystemIsSimulating();
+  player->Play(2000);
+  const int64_t playerId = player->App->m_localPlayer->Id;
+  auto passerBy = std::make_unique<BareClient>(server);
+  passerBy->LogIn("Passer-by");
+  const int64_t passerById = passerBy->Id;
+  BareClient witness(server);
+  witness.LogIn();
+  const auto findName = [&](int64_t id) {
+    LogicMessageAskForPlayerInfo question;
+    question.PlayerId = id;
+    return witness.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.PlayerName;
+  };
+  player.reset();
+  passerBy.reset();
+  witness.Listen(31000);
+  CHECK(findName(passerById) == "Passer-by");
+  server.Order("clock 90000000");
+  witness.Listen(31000);
+  CHECK(findName(passerById).empty());
+  CHECK(!findName(playerId).empty());
+}
+
+TEST_CASE("a server that was held up gives its stars the time that they missed") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  client.Play(1000);
+  const int subtick = client.App->CurrentSolarSystem->CurrentSubtick;
+  server.Order("stall 3000");
+  client.Play(2000);
+  CHECK(client.App->CurrentSolarSystem->CurrentSubtick == subtick + 100);
+  CHECK(client.IsInStep(6));
 }
 
 TEST_CASE("homes and missions get the time that their machine has slept, and a clock that is set back stops nobody") {

@@ -55,7 +55,7 @@ struct Company {
     promotion.TargetPlayerId = playerId;
     promotion.Promote = true;
     Host.Say(std::move(promotion));
-    Listen();
+    Listen(1000);  // until the member list comes
   }
 };
 
@@ -183,6 +183,7 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   const auto* const news = company.Host.Find<LogicMessageAllianceChatEntries>();
   REQUIRE((news && news->m_lstChatEntries[0].sender));
   CHECK(news->m_lstChatEntries[0].sender->PlayerID == company.Host.Id);
+  company.Server.Order("clock -3600000");  // a search ends nevertheless
   company.Host.Listen(33000);
   REQUIRE(company.Host.Data.WhiteStarInfo);
   CHECK(company.Host.Data.WhiteStarInfo->StarID != 0);
@@ -195,6 +196,37 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   const auto members = company.Host.AskForAlliance(id)->m_lstMembers;
   CHECK(members.size() == 7);
   CHECK(!std::ranges::count(members, alliance->m_lstMembers[3]));
+}
+
+TEST_CASE("an officer who writes, invites and edits without pause leaves room for others") {
+  Company company;
+  BareClient &host = company.Host, &guest = company.Guest;
+  LogicMessageJoinAlliance wish;
+  wish.AllianceId = company.Found(LogicAlliance::AllianceJoinType::OpenToAll);
+  guest.Say(std::move(wish));
+  company.Listen();
+  guest.Line.Received.clear();
+  LogicMessageEditAlliance edit;
+  edit.AllianceEditInfo = host.AskForAlliance(host.Data.AllianceId)->m_header;
+  for (int i = 0; i < 100; ++i) {
+    edit.AllianceEditInfo.m_allianceName = Text("Name ", i);
+    host.Say(LogicMessageEditAlliance(edit));
+  }
+  company.Listen(2000);
+  CHECK(guest.CountHeard(LogicMessageAllianceInfo::Type) <= 3);
+
+  BareClient writer(company.Server);
+  writer.LogIn("Writer");
+  LogicMessageCreateAlliance founding;
+  founding.AllianceToCreate.m_allianceName = "Letters";
+  writer.Say(std::move(founding));
+  LogicMessageSendAllianceInboxMessage letter;
+  letter.Message = std::string(300, 'x');
+  for (int i = 0; i < 10; ++i) writer.Say(LogicMessageSendAllianceInboxMessage(letter));
+  writer.Listen(30000);
+  CHECK(std::ranges::count(writer.Data.InboxManager.m_messagesList,
+                           LogicInboxMessage::InboxMessageType::INBOXMESSAGE_ALLIANCEMESSAGE,
+                           &LogicInboxMessage::MessageType) == 5);
 }
 
 TEST_CASE("a native asks for a link, and another one says yes") {

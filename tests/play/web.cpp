@@ -9,14 +9,19 @@
 #include "tests/play/headlessclient.h"
 #include "tests/play/testfolder.h"
 
-/// All that the server answers.
-static std::string Ask(const ServerProcess& server, const std::string& request) {
+static int Connect(const ServerProcess& server) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(uint16_t(server.Settings.WebPort));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   REQUIRE(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0);
+  return line;
+}
+
+/// All that the server answers.
+static std::string Ask(const ServerProcess& server, const std::string& request) {
+  const int line = Connect(server);
   send(line, request.data(), request.size(), MSG_NOSIGNAL);
   std::string answer;
   char bytes[4096];
@@ -65,5 +70,17 @@ TEST_CASE("the web pages are all that the web gets from the server") {
     CHECK(Ask(server, std::string(request) + " HTTP/1.1\r\n\r\n").starts_with("HTTP/1.1 404"));
   }
   CHECK(Ask(server, std::string(10000, 'x')).empty());
-  CHECK(Ask(server, "GET /terms_en.html?from=settings HTTP/1.0\r\n\r\n").starts_with("HTTP/1.1 200"));
+  const std::string request = "GET /terms_en.html?from=settings HTTP/1.0\r\n\r\n";
+  CHECK(Ask(server, request).starts_with("HTTP/1.1 200"));
+
+  // Those who say nothing give way to others.
+  std::vector<int> idle(150);
+  for (int& line : idle) line = Connect(server);
+  CHECK(Ask(server, request).starts_with("HTTP/1.1 200"));
+  const auto isClosed = [](int line) {
+    char byte;
+    return recv(line, &byte, 1, MSG_DONTWAIT) == 0;
+  };
+  CHECK(std::ranges::count_if(idle, isClosed) == 51);
+  for (const int line : idle) close(line);
 }
