@@ -9,7 +9,7 @@
 #include "net/messages/requests/login.h"
 #include "net/wire/settings.h"
 
-static constexpr int c_none = -1, c_oldVersion = 2, c_ownInactivity = 999;
+static constexpr int c_none = -1, c_unknownAccount = 1, c_oldVersion = 2, c_ownInactivity = 999;
 
 static constexpr std::string_view c_noInternet = "TID_CONNECTION_ERROR_REASON_NO_INTERNET",
                                   c_maintenance = "TID_MAINTENANCE_INFO";
@@ -22,7 +22,6 @@ static constexpr LossText c_texts[] = {
     {-2, c_noInternet},
     {-1, c_noInternet},
     {0, "TID_CONNECTION_LOST_INACTIVITY"},
-    {1, "TID_CONNECTION_ERROR_UNKNOWN_ACCOUNT"},
     {c_oldVersion, "TID_CONNECTION_ERROR_OLD_VERSION", ""},
     {4, "TID_CONNECTION_ERROR_ACCOUNT_BANNED"},
     {5, "TID_CONNECTION_ERROR_NEWER_DATA"},
@@ -58,6 +57,7 @@ void ConnectionLoss::OnLostConnection(int errorCode) {
 void ConnectionLoss::Update() {
   if (m_serverStatus) ProbeServerStatus();
   if (!m_connectionLost || std::exchange(m_connectionLostDialogShown, true)) return;
+  if (m_connectionLostReason == c_unknownAccount) return OfferNewGame();
   const LossText loss = FindText(m_connectionLostReason);
   if (loss.Text != c_noInternet) return ShowConnectionLostDialog(loss.Text, loss.Button);
   m_serverStatus = std::make_unique<HttpGet>(m_statusPage);
@@ -77,6 +77,17 @@ void ConnectionLoss::ProbeServerStatus() {
   const bool isResting = page && Json::Read(*page, status) && status.server_status == 0;
   m_serverStatus = nullptr;
   ShowConnectionLostDialog(isResting ? c_maintenance : c_noInternet, "TID_RETRY");
+}
+
+/// The server may have lost its world for good, or for now. However the question ends, the game starts again.
+void ConnectionLoss::OfferNewGame() {
+  const auto reload = [] {
+    if (Instance) LogicCallbacks::Instance->ReloadGame();
+  };
+  ShowConfirmDialog(
+      Text(Loc("TID_CONNECTION_ERROR_UNKNOWN_ACCOUNT"), "\n\n", Loc("TID_CONNECTION_ERROR_NEW_GAME")),
+      [](std::string_view) { ClientApplication::Instance->ForgetAccount(); }, nullptr, reload, "TID_CONNECTION_ERROR",
+      true);
 }
 
 void ConnectionLoss::ShowConnectionLostDialog(std::string_view textId, std::string_view confirmButtonTID) {

@@ -27,6 +27,7 @@ class ConnectionLoss {
   void OnPause(bool isPaused);
 
  private:
+  void OfferNewGame();
   void ShowConnectionLostDialog(std::string_view textId, std::string_view confirmButtonTID);
   void ProbeServerStatus();
 

@@ -33,6 +33,11 @@ bool AccountInfoProvider::saveAccountInfo(int serverIndex, const std::optional<A
   return Save();
 }
 
+void AccountInfoProvider::ForgetAccount(int serverIndex) {
+  const std::optional<std::string> file = m_files.Read(LoginInfoFile);
+  if (!file || m_files.Write(Text(LoginInfoFile, ".before"), *file, true)) saveAccountInfo(serverIndex, {});
+}
+
 bool AccountInfoProvider::Save() {
   std::string text;
   for (const auto& saved : m_accounts)

@@ -24,6 +24,8 @@ class AccountInfoProvider {
   const std::optional<AccountInfo>& GetAccountInfo(int serverIndex) const { return m_accounts[serverIndex]; }
   /// False when the file could not be written. What is not in it is lost with the program: see Update.
   bool saveAccountInfo(int serverIndex, const std::optional<AccountInfo>& account);
+  /// For a server that no longer knows its account. Should it remember, the old file is "login.info.before".
+  void ForgetAccount(int serverIndex);
   /// Tries again to write what could not be written, every few seconds.
   void Update(float dt);
   /// The staging server refuses the production server's accounts.

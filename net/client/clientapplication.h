@@ -52,6 +52,8 @@ class ClientApplication {
   void OnLoggedIn(const LogicAccount& account);
   void OnLoginFailed(const LogicMessageLoginResult& answer);
   void OnCsvDownloaded();
+  /// Of an account that the server does not know. The next login makes a new one.
+  void ForgetAccount() const;
 
   // What is shown: a system in step with the server, or its replay, or the time machine with its past and future
   std::unique_ptr<LogicHumanPlayer> m_localPlayer;

@@ -110,6 +110,10 @@ void ClientApplication::OnCsvDownloaded() {
   LogicCallbacks::Instance->ReloadGame();
 }
 
+void ClientApplication::ForgetAccount() const {
+  CurrentAccountInfoProvider->ForgetAccount(m_serverConnection->GetServerIndex());
+}
+
 void ClientApplication::SwitchToPendingAccount() {
   if (PendingAccount && KeepAccount(*std::exchange(PendingAccount, {}))) LogicCallbacks::Instance->ReloadGame();
 }

@@ -53,6 +53,32 @@ TEST_CASE("the server goes while the player is on his way to another star: he is
   client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
 }
 
+TEST_CASE("the server has lost its world: a player tries again, or begins a new game, and his old account is kept") {
+  const TestFolder folder;
+  std::optional<ServerProcess> server(std::in_place, folder.Path);
+  PlayedClient client(folder.Path / "client", *server);
+  client.Start();
+  const int64_t playerId = LocalPlayer()->Id;
+  const std::string account = Files(folder.Path / "client").Read("login.info").value();
+
+  client.SetServer(nullptr);
+  server->Stop();
+  client.RunUntil([&] { return client.Shows(Loc("TID_RETRY")); });
+  std::filesystem::remove_all(folder.Path / "state");
+  server.emplace(folder.Path);
+  client.SetServer(&*server);
+  client.Run(0.5);
+  client.Tap(Loc("TID_RETRY"));
+  for (const char* answer : {"no", "yes"}) {
+    client.RunUntil([&] { return client.Shows(Loc("TID_UI_YES")); });
+    client.Run(0.5);
+    client.Tap(answer);
+  }
+  client.Start();
+  CHECK(LocalPlayer()->Id != playerId);
+  CHECK(Files(folder.Path / "client").Read("login.info.before") == account);
+}
+
 TEST_CASE("the line breaks while the next star is about to show: the dialog that tells it stays") {
   PlayedHome home;
   StartTransitionToSolarSystem(home.Client.System().SolarSystemID, true);
