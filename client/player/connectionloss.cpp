@@ -3,6 +3,7 @@
 #include "client/ui/commondialogs.h"
 #include "client/ui/texts.h"
 #include "engine/base/json.h"
+#include "engine/ui/stage.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "net/client/clientapplication.h"
@@ -102,11 +103,11 @@ void ConnectionLoss::ShowConnectionLostDialog(std::string_view textId, std::stri
       [](std::string_view) { LogicCallbacks::Instance->ReloadGame(); }, true);
 }
 
-void ConnectionLoss::ResetInactivityTimer() { m_inactivityTimer = float(Globals().InactivityDisconnectTimeSec); }
+void ConnectionLoss::ResetInactivityTimer() { m_begunAt = Clock::The().Now; }
 
 void ConnectionLoss::UpdateInactivityTimer() {
-  m_inactivityTimer -= Clock::The().Dt;
-  if (m_inactivityTimer > 0 || m_connectionLost) return;
+  const double idle = Clock::The().Now - std::max(m_begunAt, Stage::The().UsedAt);
+  if (idle < Globals().InactivityDisconnectTimeSec || m_connectionLost) return;
   ClientApplication::Instance->SendMessageToServer(LogicMessageClientRequestsDisconnect());
   OnLostConnection(c_ownInactivity);
 }

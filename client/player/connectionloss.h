@@ -23,7 +23,7 @@ class ConnectionLoss {
   /// Shows the dialog, when there is one to show.
   void Update();
   void UpdateInactivityTimer();
-  void ResetInactivityTimer();
+  void ResetInactivityTimer();  // whatever the player does with the interface does it, too
   void OnPause(bool isPaused);
 
  private:
@@ -36,7 +36,7 @@ class ConnectionLoss {
   int m_connectionLostReason = -1;
   std::unique_ptr<HttpGet> m_serverStatus;  // tells whether the servers rest
   double m_probeStarted = 0;
-  float m_inactivityTimer = 0;
+  double m_begunAt = 0;
   // Moments of the device's clock in milliseconds; 0: none
   int64_t m_pausedAt = 0, m_lastUnpause = 0;
 };

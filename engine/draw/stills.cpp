@@ -37,7 +37,7 @@ static int RoundUp(int size) {
 }
 
 static void DrawParts(Canvas& canvas, const Xf& place, std::span<const LookPart> parts, const LookArgs& args) {
-  for (const LookPart& part : parts) part.Draw(canvas, {}, place, {args, float(args.age), 0});
+  for (const LookPart& part : parts) part.Draw(canvas, {}, place, {args, args.age, 0});
 }
 
 /// Whether it takes longer to draw the triangles than to copy a square of this size.

@@ -29,6 +29,27 @@ struct FakeGames : GamesService {
   void ReportAchievement(const std::string& id, double percent) override { Percents[id] = percent; }
 };
 
+TEST_CASE("whoever presses, reads on or writes stays, and who does nothing for long leaves") {
+  ClientApplication app("LogicData", LinkSettings());
+  Stage stage({400, 400});
+  ConnectionLoss line{LinkSettings()};
+  line.ResetInactivityTimer();
+  const auto wait = [&] {
+    Clock::The().Step(Globals().InactivityDisconnectTimeSec * 0.6);
+    line.UpdateInactivityTimer();
+  };
+  wait();
+  const std::function<void()> uses[] = {[&] { stage.Press(0, {}); }, [&] { stage.Scroll({}, 1); },
+                                        [&] { stage.Press(Key::None); }, [&] { stage.Type("に", false); }};
+  for (const auto& use : uses) {
+    use();
+    wait();
+    CHECK(!line.IsLost());
+  }
+  wait();
+  CHECK(line.IsLost());
+}
+
 TEST_CASE("the games service: one sign-in at a time, none against the player's will, and claimed levels are shown") {
   const TestFolder folder;
   ClientSettingsManager settings(folder.Path);

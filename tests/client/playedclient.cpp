@@ -185,9 +185,8 @@ void PlayedClient::Press(Key key) {
 }
 
 void PlayedClient::Type(std::string_view text) {
-  Field* const field = m_stage->Selected.As<Field>();
-  REQUIRE(field);
-  field->Insert(text);
+  REQUIRE(m_stage->Selected.As<Field>());
+  m_stage->Type(text);
   RunFrame();
 }
 

@@ -1,6 +1,5 @@
 #include "client/view/touch/background.h"
 
-#include "client/player/connectionloss.h"
 #include "client/ui/screen.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/inputmanager.h"
@@ -18,7 +17,6 @@ N BackgroundClickHandler::View() {
 
 /// A second finger takes the tap away from the first.
 void BackgroundClickHandler::OnPointerDown(const Pointer& pointer) {
-  if (ConnectionLoss::Instance) ConnectionLoss::Instance->ResetInactivityTimer();
   m_clickPointerId = m_clickPointerId == kInvalidPointerId ? pointer.Id : kInvalidPointerId;
   InputManager::Instance->startDrag();
 }
