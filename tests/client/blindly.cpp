@@ -7,6 +7,7 @@
 #include "engine/ui/stage.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
+#include "tests/soak/seed.h"
 
 /// All on the screen that can be pressed.
 static void FindButtons(Node& node, const Rect& screen, std::vector<Widget>& buttons) {
@@ -59,6 +60,6 @@ TEST_CASE("whatever a player taps, the game goes on, in step") {
 
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("whatever many players tap, the game goes on, in step") {
-    for (int seed = 1; seed <= 40; ++seed) PlayBlindly(seed, seed % 3 != 0, 600);
+    for (int player = 0; player < 40; ++player) PlayBlindly(GetFirstSeed(1) + player, player % 3 != 2, 600);
   }
 }

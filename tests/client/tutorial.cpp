@@ -20,6 +20,7 @@
 #include "logic/world/planet.h"
 #include "logic/world/spacebuildingdata.h"
 #include "tests/client/playedclient.h"
+#include "tests/soak/seed.h"
 
 /// What he has been told to find a place for.
 static const LogicSpaceBuildingData* FindKindToPlace(const PlayedClient& client) {
@@ -192,11 +193,13 @@ TEST_CASE("there is a guide to each step of the tutorial, and to each of its obj
 
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("whatever his home is like, a new player who does what is marked gets through all of it") {
-    for (int seed = 1; seed <= 20; ++seed) PlayTutorial(seed, seed % 2 ? vec2{1080, 1920} : vec2{1920, 1080});
+    for (int player = 0; player < 20; ++player)
+      PlayTutorial(GetFirstSeed(1) + player, player % 2 ? vec2{1920, 1080} : vec2{1080, 1920});
   }
 
   TEST_CASE("so does one who is easily distracted") {
-    for (int seed = 1; seed <= 20; ++seed) {
+    for (int player = 0; player < 20; ++player) {
+      const int seed = GetFirstSeed(1) + player;
       std::mt19937 distraction{uint32_t(seed)};
       PlayTutorial(seed, seed % 4 ? vec2{1366, 768} : vec2{1080, 1920}, &distraction);
     }

@@ -11,6 +11,7 @@
 #include "net/wire/cipher.h"
 #include "tests/play/headlessclient.h"
 #include "tests/play/testfolder.h"
+#include "tests/soak/seed.h"
 
 // What a player has stays his, whatever becomes of the line and of the server.
 
@@ -241,6 +242,6 @@ TEST_CASE("a line that cuts, joins, garbles and breaks costs no player anything"
 TEST_CASE("a killed server comes back with all that fits together") { KillServers(1, 3); }
 
 TEST_SUITE("soak" * doctest::skip()) {
-  TEST_CASE("hundreds of bad lines") { PlayOverBadLines(1000, 400); }
-  TEST_CASE("dozens of killed servers") { KillServers(1000, 60); }
+  TEST_CASE("hundreds of bad lines") { PlayOverBadLines(GetFirstSeed(1000), 400); }
+  TEST_CASE("dozens of killed servers") { KillServers(GetFirstSeed(1000), 60); }
 }

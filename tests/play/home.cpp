@@ -7,6 +7,7 @@
 #include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
 #include "tests/play/testfolder.h"
+#include "tests/soak/seed.h"
 
 TEST_CASE("a new player's home runs in step for ten minutes") {
   const TestFolder folder;
@@ -112,6 +113,6 @@ TEST_CASE("two hours away earn what two hours at home do") {
 
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("forty rich homes stay in step") {
-    for (int seed = 100; seed < 140; ++seed) PlayRichHome(seed);
+    for (int home = 0; home < 40; ++home) PlayRichHome(GetFirstSeed(100) + home);
   }
 }

@@ -26,6 +26,7 @@
 #include "tests/play/orders.h"
 #include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
+#include "tests/soak/seed.h"
 
 namespace {
 
@@ -334,9 +335,9 @@ TEST_CASE("a blue star's match ends with places and rewards") { PlayBlueStar(7);
 
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("twenty red and blue stars stay in step") {
-    for (int seed = 200; seed < 220; ++seed) {
-      PlayRedStar(seed);
-      PlayBlueStar(seed);
+    for (int match = 0; match < 20; ++match) {
+      PlayRedStar(GetFirstSeed(200) + match);
+      PlayBlueStar(GetFirstSeed(200) + match);
     }
   }
 }
@@ -572,10 +573,11 @@ TEST_CASE("natives bring relics home from a white star, as opponents and as alli
 
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("twenty white stars stay in step, through killed servers too") {
-    for (uint32_t seed = 300; seed < 320; ++seed) {
+    for (int match = 0; match < 20; ++match) {
+      const int seed = GetFirstSeed(300) + match;
       CAPTURE(seed);
       War war;
-      war.LiveThrough(seed);
+      war.LiveThrough(uint32_t(seed));
       war.PlayToTheEnd();
       CHECK(war.First.IsInStep(100));
     }

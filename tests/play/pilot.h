@@ -9,6 +9,7 @@
 #include "logic/ships/shipdata.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
+#include "logic/world/star.h"
 #include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
 
@@ -60,15 +61,29 @@ struct Pilot {
     order->m_playerId = Player().Id;
     return order;
   }
-  void Send(const LogicCapitalShipData* row, LogicStaticObject& target) const {
-    LogicCapitalShip& ship = *FindShip(row);
-    if (ship.DockedObjectID() == target.ObjectID) return;
-    Order(GetOrderToMove(ship, target));
-    PlayUntil([&, id = ship.ObjectID] {
-      const auto* const sent = dynamic_cast<const LogicCapitalShip*>(System().GetGameObjectById(id));
-      REQUIRE(sent);
-      return sent->DockedObjectID() == target.ObjectID;
-    });
+  /// The target, or what lies beside an unexplored sector that is in the way.
+  const LogicStaticObject& FindNextStop(const LogicCapitalShip& ship, const LogicStaticObject& target) const {
+    const auto isOpen = [this](LogicVector2 from, const LogicStaticObject& to) {
+      return !LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(System(), from, to.GetDockPosition(0));
+    };
+    if (isOpen(ship.GetBasePosition(), target)) return target;
+    for (const LogicStaticObject& stop : System().SortedStaticObjects)
+      if (&stop != System().m_star && isOpen(ship.GetBasePosition(), stop) && isOpen(stop.GetDockPosition(0), target))
+        return stop;
+    return target;
+  }
+  void Send(const LogicCapitalShipData* row, const LogicStaticObject& target) const {
+    const int id = FindShip(row)->ObjectID;
+    const auto getShip = [&]() -> const LogicCapitalShip& {
+      const auto* const ship = dynamic_cast<const LogicCapitalShip*>(System().GetGameObjectById(id));
+      REQUIRE(ship);
+      return *ship;
+    };
+    while (getShip().DockedObjectID() != target.ObjectID) {
+      const LogicStaticObject& stop = FindNextStop(getShip(), target);
+      Order(GetOrderToMove(getShip(), stop));
+      PlayUntil([&, stopId = stop.ObjectID] { return getShip().DockedObjectID() == stopId; });
+    }
   }
   void Say(LogicMessage&& message) const { Client.App->SendMessageToServer(message); }
   void Jump(const std::vector<LogicCapitalShip*>& ships, LogicSpaceBuilding& gate, int64_t target) const {

@@ -1,10 +1,12 @@
 #include <doctest/doctest.h>
 
 #include "tests/play/threecopies.h"
+#include "tests/soak/seed.h"
 
 /// Ten homes, so that several processors can share the work.
-static void LiveFrom(uint32_t firstSeed) {
-  for (uint32_t seed = firstSeed; seed < firstSeed + 10; ++seed) PlayInThreeCopies(seed, 48, 2400);
+static void LiveFrom(int firstHome) {
+  for (int home = firstHome; home < firstHome + 10; ++home)
+    PlayInThreeCopies(uint32_t(GetFirstSeed(1) - 1 + home), 48, 2400);
 }
 
 TEST_CASE("homes 1 to 10 live on the same for days") { LiveFrom(1); }
