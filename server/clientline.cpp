@@ -30,9 +30,9 @@ void ClientLine::Disconnect(int reason) {
 }
 
 void ClientLine::Complain(const std::string& what) {
-  if (closeConnectionAfterSendQueueEmpty || ++m_complaints > MaxComplaints) return;
-  if (PlayerId != 0) return Warn("player ", PlayerId, ": ", what);
-  Warn("a stranger: ", what);
+  if (closeConnectionAfterSendQueueEmpty) return;
+  if (++m_complaints <= MaxLoggedComplaints) Warn(PlayerId ? Text("player ", PlayerId) : "a stranger", ": ", what);
+  if (PlayerId != 0 && m_complaints < MaxComplaints) return;
   closeConnectionAfterSendQueueEmpty = true;
   Waiting.clear();
 }
@@ -41,7 +41,6 @@ void ClientLine::OnMessageReceived(std::unique_ptr<LogicMessage> message) {
   LastHeardAt = GetSteadyTime();
   if (const auto fault = std::exchange(m_fault, {}))
     return Complain(Text("message ", message->MessageType(), ": ", *fault));
-  if (closeConnectionAfterSendQueueEmpty) return;
   Log(*this, "says", *message);
   if (Waiting.size() < MaxWaitingMessages) Waiting.push_back(std::move(message));
   else Disconnect(LogicMessageDisconnectForReason::HeavyLoad);

@@ -26,7 +26,7 @@ class ClientLine final : public TcpConnection {
   void Say(LogicMessage&& message) { Say(message); }
   /// Tells the reason and closes.
   void Disconnect(int reason);
-  /// Notes in the log what it has done wrong. A stranger then has to go, and a player who goes on fills no disk.
+  /// Notes in the log what it has done wrong. A stranger then has to go, and a player who does not stop.
   void Complain(const std::string& what);
 
   /// Names every message on the standard output, for tests. In play that would fill the disk.
@@ -35,7 +35,7 @@ class ClientLine final : public TcpConnection {
 
  private:
   static constexpr size_t MaxWaitingMessages = 1000;
-  static constexpr int MaxComplaints = 100;
+  static constexpr int MaxComplaints = 1000, MaxLoggedComplaints = 100;
 
   void OnMessageReceived(std::unique_ptr<LogicMessage> message) override;
   void OnMessageUnpackageFailed(const std::exception& error) override { m_fault = error.what(); }

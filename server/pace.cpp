@@ -30,15 +30,14 @@ static const Row c_limits[] = {
      {LogicMessagePromoteOrDemoteAllianceMember::Type, LogicMessageKickAllianceMember::Type,
       LogicMessageRespondToAllianceJoinRequest::Type, LogicMessageSendAllianceInvite::Type,
       LogicMessageRequestDiplomacyContact::Type, LogicMessageRespondToDiplomacyRequest::Type,
-      LogicMessageRemoveDiplomacyContact::Type}},
+      LogicMessageRemoveDiplomacyContact::Type, LogicReportPlayerMessage::Type}},
     {{10, 2000},
-     {LogicMessageSearchForRedStar::Type, LogicMessageAbandonStar::Type, LogicMessageSearchForBlueStar::Type,
-      LogicMessageSearchForWhiteStar::Type, LogicMessageCancelWhiteStarSearch::Type, LogicMessageAskForReplayData::Type,
-      LogicMessageRequestLogin::Type, LogicMessageRequestNewLinkCode::Type, LogicMessageLinkToDeviceWithCode::Type}},
-    {{5, 5000},
      {LogicMessageCreateAlliance::Type, LogicMessageEditAlliance::Type, LogicMessageJoinAlliance::Type,
       LogicMessageAcceptAllianceInvite::Type, LogicMessageLeaveAlliance::Type,
-      LogicMessageSendAllianceInboxMessage::Type, LogicReportPlayerMessage::Type}},
+      LogicMessageSendAllianceInboxMessage::Type, LogicMessageSearchForRedStar::Type, LogicMessageAbandonStar::Type,
+      LogicMessageSearchForBlueStar::Type, LogicMessageSearchForWhiteStar::Type,
+      LogicMessageCancelWhiteStarSearch::Type, LogicMessageAskForReplayData::Type, LogicMessageRequestLogin::Type,
+      LogicMessageRequestNewLinkCode::Type, LogicMessageLinkToDeviceWithCode::Type}},
     {{50, 10000}, {LogicMessageRequestNewAccount::Type}},  // of all lines together
     {{600, 100}, {LogicMessageValidateClientTurn::Type}},  // a client that was behind has many to tell
 };

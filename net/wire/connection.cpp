@@ -106,6 +106,7 @@ void TcpConnection::Receive() {
   const ssize_t count = recv(m_socket, bytes, sizeof bytes, 0);
   if (count == 0) return Shutdown();
   if (count < 0) return errno == EAGAIN || errno == EINTR ? void() : Fail(errno);
+  if (closeConnectionAfterSendQueueEmpty) return;  // all is said
   m_incoming.insert(m_incoming.end(), bytes, bytes + count);
   CheckForCompleteMessage();
 }
@@ -113,7 +114,7 @@ void TcpConnection::Receive() {
 void TcpConnection::CheckForCompleteMessage() {
   const std::vector<uint8_t> received = std::exchange(m_incoming, {});
   std::span<const uint8_t> rest(received);
-  while (IsConnected() && rest.size() >= 2) {
+  while (IsConnected() && !closeConnectionAfterSendQueueEmpty && rest.size() >= 2) {
     const size_t length = rest[0] | rest[1] << 8;
     if (length + 2 > MaxFrameSize) {
       OnFault(Text("Incoming message too long (", length, " bytes)."));

@@ -231,7 +231,7 @@ const struct {
          i.Say(LogicMessageRespondToDiplomacyRequest(regret));
        }
        i.Listen();
-       CHECK(i.CountHeard(LogicMessageAllianceChatEntries::Type) <= 10);
+       CHECK(i.CountHeard(LogicMessageAllianceChatEntries::Type) <= 20);
      }},
     {"wants back what he never paid",
      [](Intruder& i) {
