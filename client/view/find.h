@@ -12,6 +12,9 @@
 inline Ref<const ClientObject> WantedObject;
 inline bool CanBeTapped(const ClientObject& view) { return view.IsSelectable || &view == WantedObject.Get(); }
 
+/// Where the selected ships go when they are sent to it: a ship stands for its dock, unless they are there already.
+ClientStaticObject* GetDestination(ClientObject& view);
+
 /// What a tap there selects. What is not explored can be selected, too.
 ClientObject* GetObjectAtTouchPosition(vec2 pixel, bool moveDestinationOnly);
 

@@ -15,8 +15,9 @@ ClientMoon::ClientMoon(StarScene& scene, const LogicMoon& moon) : ClientStaticOb
 void ClientMoon::Update() {
   Root.at = Xf::At(ToWorld(Moon.GetPosition()));
   ScaleRoot.at = Xf::At(Root.at.at, GetPop() * float(Moon.GetMoonSize()) / 100);
-  IsSelectable = Scene.NormalizedZoom <= SolarSystemCamera::MoonRevealZoomFactor;
-  m_orbitAlpha = std::clamp(m_orbitAlpha + (IsSelectable ? 2 : -2) * Clock::The().Dt, 0.f, 1.f);
+  const bool isNear = Scene.NormalizedZoom <= SolarSystemCamera::MoonRevealZoomFactor;
+  IsSelectable = isNear || Scene.Destinations.contains(Moon.ObjectID);
+  m_orbitAlpha = std::clamp(m_orbitAlpha + (isNear ? 2 : -2) * Clock::The().Dt, 0.f, 1.f);
   ClientStaticObject::Update();
 }
 

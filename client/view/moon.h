@@ -3,7 +3,7 @@
 #include "client/view/staticobject.h"
 #include "logic/world/moon.h"
 
-/// A moon and its orbit. From afar it can be seen, but not selected.
+/// A moon and its orbit. From afar it can be selected only where cargo is to go there.
 class ClientMoon : public ClientStaticObject {
  public:
   ClientMoon(StarScene& scene, const LogicMoon& moon);

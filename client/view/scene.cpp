@@ -55,6 +55,10 @@ void StarScene::Explode() {
 
 void StarScene::Update() {
   SeparateShips();
+  const auto isSelected = [](const auto& entry) { return entry.second->IsSelected(); };
+  Destinations.clear();
+  if (std::ranges::count_if(m_views, isSelected) == 1)
+    Destinations = CountDestinations(*std::ranges::find_if(m_views, isSelected)->second);
   for (const auto& sector : m_sectors) sector->Update();
   if (m_killCircle) m_killCircle->Update();
   for (const auto& [id, view] : m_views) view->Update();
@@ -99,9 +103,7 @@ void StarScene::Draw(Canvas& canvas, const Camera& camera) const {
   for (const auto& sector : m_sectors)
     if (isVisible(*sector)) sector->Draw(canvas, toScreen);
   for (const auto& [id, view] : m_views) view->DrawPaths(canvas, toScreen);
-  const auto isSelected = [](const auto& entry) { return entry.second->IsSelected(); };
-  if (std::ranges::count_if(m_views, isSelected) == 1)
-    DrawDestinations(canvas, toScreen, *std::ranges::find_if(m_views, isSelected)->second);
+  DrawDestinations(canvas, toScreen, *this);
   for (const auto& [id, view] : m_views)
     if (isVisible(*view)) view->Draw(canvas, toScreen);
   WorldEffects.Draw(canvas, toScreen);

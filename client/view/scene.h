@@ -33,6 +33,9 @@ class StarScene {
   vec2 Centre;               // of the view
   bool HasBackgroundStars = true;
 
+  /// Where the cargo of the selected object is to go, by object id, and how many shipments to each.
+  std::map<int, int> Destinations;
+
   const BlueStarKillCirle* GetKillCircle() const { return m_killCircle ? &*m_killCircle : nullptr; }
 
  private:

@@ -68,12 +68,13 @@ void ClientCapitalShip::UpdateRoute() {
   m_isRouteKnown = true;
 }
 
-/// All stops that are still before it. Until it departs, those of the first order tell how long they will take.
+/// All stops that are still before it. Until it departs, those of the first order tell how long they will take: of a
+/// selected ship, for those of many ships would lie on each other.
 std::vector<RouteLines::Stop> ClientCapitalShip::GetStops() const {
   const auto& route = GetWaypoints();
   std::vector<RouteLines::Stop> stops;
   for (const LogicWaypoint& way : route) {
-    const bool isWaiting = &way == &route[0] && IsPreparingToDepart();
+    const bool isWaiting = &way == &route[0] && IsPreparingToDepart() && IsSelected();
     for (int stop = way.CompositeWaypointIdx; stop < way.GetNumPositions(); ++stop)
       stops.push_back({ToWorld(way.GetPosition(stop)), isWaiting ? GetTimeToStop(way, stop) : ""});
   }

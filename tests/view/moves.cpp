@@ -1,19 +1,24 @@
 #include <doctest/doctest.h>
 
 #include "base/clock.h"
+#include "client/gallery/samplestar.h"
 #include "client/hud/hud.h"
 #include "client/ui/layer.h"
+#include "client/view/find.h"
 #include "client/view/listener.h"
 #include "client/view/moves/warnings.h"
 #include "client/view/moves/warplanepathfinding.h"
 #include "client/view/scene.h"
 #include "client/view/ship.h"
+#include "client/view/touch/selection.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/callbacks.h"
 #include "logic/players/humanplayer.h"
+#include "logic/players/trade/transportitem.h"
 #include "logic/ships/lanes/warplanecomponent.h"
 #include "logic/tutorial/tutorialstepdata.h"
+#include "logic/world/moon.h"
 #include "logic/world/spacebuilding.h"
 #include "net/client/clientapplication.h"
 #include "tests/logic/ships/homestar.h"
@@ -117,6 +122,8 @@ TEST_CASE("a ship shows where it goes and how long it will take, and then goes a
     return stops;
   };
   home.Planner->AddWaypoint(home.B);
+  CHECK(read() == "180,114  ");  // the times of many ships would lie on each other
+  Selected().SetSingle(home.View);
   CHECK(read() == "180,114 51s ");
   CHECK(home.View->GetSelectionAreaDescription().Seconds == 11);
   home.RunMove(home.B, 36);
@@ -287,4 +294,35 @@ TEST_CASE("what is refused or not paid is not shown as ordered, and a late answe
   home.Scene->Remove(home.Ship);
   CHECK_NOTHROW(buy());
   LogicCallbacks::Instance = std::move(before);
+}
+
+TEST_CASE("from afar, a ship at a gate stands for the gate, and cargo can be sent to a moon") {
+  SampleStar home(SampleStar::RichHome);
+  Interface ui;
+  const LogicSolarSystem& system = home.System();
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const auto findShip = [&](const LogicData* kind) {
+    return *std::ranges::find(system.SortedShips.All(), kind, &LogicCapitalShip::m_data);
+  };
+  LogicCapitalShip &transport = *findShip(tables.GetTransportShip()), &battleship = *findShip(tables.GetBattleship());
+  LogicStaticObject& gate = *system.GetOwnerPlayerBuilding(*tables.GetRedStarScanner());
+  battleship.SetDockedObjectID(gate.ObjectID);
+  home.SetZoom(0.8f);
+  home.Run(60);
+  ui.Run();
+  Selected().SetSingle(ViewOf<ClientObject>(&transport));
+  const auto point = [&](const LogicGameObject& object) {
+    const vec2 place = ViewOf<ClientObject>(&object)->GetSelectionPosition();
+    const ClientObject* const meant = GetObjectAtTouchPosition(ui.Camera.GetCamera().ToScreen(place), true);
+    return meant ? meant->Object : nullptr;
+  };
+  CHECK(point(battleship) == &gate);
+
+  const auto isMoon = [](const LogicStaticObject* object) { return dynamic_cast<const LogicMoon*>(object); };
+  const LogicStaticObject& moon = **std::ranges::find_if(system.SortedStaticObjects.All(), isMoon);
+  CHECK(point(moon) != &moon);
+  auto& cargo = transport.m_lstCarriedJobs.emplace_back(std::make_unique<LogicTransportItem>());
+  cargo->ShipmentDestinationObjectId = moon.ObjectID;
+  home.Run(1);
+  CHECK(point(moon) == &moon);
 }

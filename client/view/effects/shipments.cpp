@@ -71,23 +71,31 @@ static const LogicStaticObject* FindDestination(const LogicSolarSystem& system, 
   return system.GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetResearchStation());
 }
 
-void DrawDestinations(Canvas& canvas, const Xf& toScreen, const ClientObject& selected) {
-  static const Look *const glow = FindLook("ShipmentFX"), *const chip = FindLook("NumShipmentIndicator");
+static bool HasComputer() { return LocalPlayer() && LocalPlayer()->TechManager.HasUnlockedShipmentComputer(); }
+
+std::map<int, int> CountDestinations(const ClientObject& selected) {
   const LogicSolarSystem& system = *selected.Scene.System;
   const LogicHumanPlayer* const player = LocalPlayer();
-  if (!player || !system.IsYellowStar() || system.IsSpectator(player->Id, player->AllianceId)) return;
-  const bool hasComputer = player->TechManager.HasUnlockedShipmentComputer();
+  if (!player || !system.IsYellowStar() || system.IsSpectator(player->Id, player->AllianceId)) return {};
   const auto* const ship = dynamic_cast<const LogicCapitalShip*>(selected.Object);
   const auto* const place = dynamic_cast<const LogicStaticObject*>(selected.Object);
-  if (!ship && !(place && hasComputer)) return;
-
-  std::map<const ClientStaticObject*, int> numShipments;
+  if (!ship && !(place && HasComputer())) return {};
+  std::map<int, int> numShipments;
   for (const auto& item : ship ? ship->m_lstCarriedJobs : place->m_lstTradeJobs)
-    if (const auto* const view = ViewOf<ClientStaticObject>(FindDestination(system, *item))) ++numShipments[view];
+    if (const LogicStaticObject* const destination = FindDestination(system, *item))
+      ++numShipments[destination->ObjectID];
+  return numShipments;
+}
+
+void DrawDestinations(Canvas& canvas, const Xf& toScreen, const StarScene& scene) {
+  static const Look *const glow = FindLook("ShipmentFX"), *const chip = FindLook("NumShipmentIndicator");
+  const bool hasComputer = HasComputer();
   LookArgs args;
   args.age = Clock::The().GameNow;
   std::vector<vec2> chips;
-  for (const auto& [view, count] : numShipments) {
+  for (const auto& [id, count] : scene.Destinations) {
+    const auto* const view = ViewOf<ClientStaticObject>(scene.System->GetStaticObjectByObjectId(id));
+    if (!view) continue;
     const Xf at = GetOutline(toScreen, *view);
     glow->Draw(canvas, {Layers().PlanetOverlays}, at, args);
     if (!hasComputer) continue;

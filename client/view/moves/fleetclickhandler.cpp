@@ -47,16 +47,16 @@ bool FleetClickHandler::IsDragging() const {
 
 // What lies under it
 
-/// The nearest object whose bounds, grown a little, hold the place.
+/// The nearest object whose bounds, grown a little, hold the place. A ship stands for its dock.
 const LogicStaticObject* FleetClickHandler::FindTarget() const {
   const vec2 place = ScreenToWorld(m_pixel);
-  const auto isThere = [&](const ClientStaticObject& view) {
+  const auto isThere = [&](ClientObject& view) {
     const Rect bounds = view.GetCurrentScaledBounds();
     const vec2 half = bounds.Size() * (0.5f * float(Globals().DragToMoveAreaTolerance) / 100);
-    return Rect{bounds.Centre() - half, bounds.Centre() + half}.Contains(place);
+    return Rect{bounds.Centre() - half, bounds.Centre() + half}.Contains(place) && GetDestination(view);
   };
-  const ClientStaticObject* const view = FindClosestObject<ClientStaticObject>(place, false, isThere);
-  return view ? &view->GetStaticObject() : nullptr;
+  ClientObject* const view = FindClosestObject<ClientObject>(place, false, isThere);
+  return view ? &GetDestination(*view)->GetStaticObject() : nullptr;
 }
 
 LogicStaticObject* FleetClickHandler::GetTarget() const {

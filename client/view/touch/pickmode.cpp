@@ -42,7 +42,10 @@ void PickMode::EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPick
 ClientObject* PickMode::FindPick(vec2 pixel) const {
   const vec2 point = ScreenToWorld(pixel);
   switch (m_pick->Type) {
-    case StaticObject: return FindClosestObject<ClientStaticObject>(point, true);
+    case StaticObject: {
+      ClientObject* const closest = FindClosestObject<ClientObject>(point, true, GetDestination);
+      return closest ? GetDestination(*closest) : nullptr;
+    }
     case Fleet: return FindClosestObject<ClientCapitalShip>(point, true);
     case WarpLane: return FindClosestObject<ClientSpaceBuilding>(point, true);
     case Sector: break;
