@@ -65,10 +65,10 @@ N TopBar::Notices() {
 void TopBar::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   const LogicSolarSystem* const system = CurrentSolarSystem();
-  // Over a replay there are only the scores and notices, and over another time the notices.
+  // Over a replay and over another time there are only the scores and notices.
   const ClientApplication& app = *ClientApplication::Instance;
   const bool isLive = !app.CurrentReplay && !app.CurrentTimeMachine;
-  m_left.Show(player && system && !app.CurrentTimeMachine);
+  m_left.Show(player && system);
   PlayerInfoButton.Show(isLive && HasChosenName());
   m_resources.Show(isLive && player && player->EconomyManager.MaxBCStorage > 0);
   m_buttons.Show(isLive && !PickMode::Instance->IsInPlacementOrMovementMode());
@@ -117,7 +117,8 @@ void TopBar::ShowStar(const LogicSolarSystem& system) const {
   const bool isMatchOver = system.BlueStarStats && system.BlueStarStats->MatchEnded;
   const float glow = isMatchOver ? Pulse(Clock::The().Now, 2, 1) : 0;
   ReturnToHomeStarButton.SetTint(Mix(FindColour("own"), FindColour("gold"), glow));
-  ReturnToHomeStarButton.Show(!ClientApplication::Instance->CurrentReplay && !IsInLocalPlayersHome() &&
+  const ClientApplication& app = *ClientApplication::Instance;
+  ReturnToHomeStarButton.Show(!app.CurrentReplay && !app.CurrentTimeMachine && !IsInLocalPlayersHome() &&
                               !PickMode::Instance->IsInPlacementOrMovementMode());
 }
 

@@ -7,11 +7,13 @@
 #include "client/hud/replaybar.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
+#include "client/view/ship.h"
 #include "client/view/shownstar.h"
 #include "engine/platform/screen.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
 #include "logic/ships/capitalship.h"
+#include "logic/tutorial/tutorialstepdata.h"
 #include "logic/world/replay.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/star.h"
@@ -112,6 +114,21 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   hold("ahead", 2);
   CHECK(getTick() == 501);
   CHECK(shows("TID_TIME_MACHINE_MINUTES_INTO_FUTURE", "1.0"));
+
+  // What he has just ordered still shows when more becomes known.
+  const auto getShip = [] {
+    const auto isOwn = [](const LogicCapitalShip* ship) { return ship->OwnerPlayerId == LocalPlayer()->Id; };
+    return ViewOf<ClientCapitalShip>(*std::ranges::find_if(CurrentSolarSystem()->SortedShips.All(), isOwn));
+  };
+  LocalPlayer()->EconomyManager.m_storedFuel = 1000;
+  LocalPlayer()->TutorialManager.TutorialStep = int(LogicDataTables::Instance->m_lstTutorialData.size());
+  getShip()->m_moveHelper->AddWaypoint(*CurrentSolarSystem()->SortedStaticObjects.All().back());
+  CHECK(getShip()->GetWaypoints().size() == 1);
+  machine.SetFutureCommands({{501, {war.MakeOrder(501)}}});
+  ui.Run(10);
+  CHECK(getShip()->GetWaypoints().size() == 1);
+  machine.SetFutureCommands({});
+
   hold("now", 2);
   CHECK(getTick() == 500);
   hold("ahead", 60);
@@ -145,6 +162,8 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   hold("now", 2);
   CHECK(!IsBrowsingPast());
   CHECK(getTick() == 500);
+  hold("back", 60);
+  CHECK(getTick() == doctest::Approx(369).epsilon(0.01));
 }
 
 TEST_CASE("a replay runs as fast as the player wants, and ends") {

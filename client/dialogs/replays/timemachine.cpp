@@ -6,6 +6,7 @@
 #include "client/ui/freeroom.h"
 #include "client/ui/hints.h"
 #include "client/ui/messages.h"
+#include "client/view/ship.h"
 #include "client/view/shownstar.h"
 #include "client/view/transitions.h"
 #include "logic/commands/commandmanager.h"
@@ -41,9 +42,9 @@ N TimeMachineHUD::Controls() {
       row(title.grow().as(m_title), img("light", 28).as(m_light), txt("", "small").as(m_status),
           WithTooltip(IconButton("close", "edge", [this] { Close(); }), Loc("TID_UI_CLOSE")).name("close-time-machine"))
           .gap(14);
-  N back =
-      btn([this] { GoBackTo(m_time - float(Globals().TimeMachineRewindIntervalSeconds)); },
-          TimeButton("icons/rewind", Loc("TID_TIME_MACHINE_BACK", Globals().TimeMachineRewindIntervalSeconds / 60)));
+  N back = PressAndRelease(
+      TimeButton("icons/rewind", Loc("TID_TIME_MACHINE_BACK", Globals().TimeMachineRewindIntervalSeconds / 60)),
+      [this] { OnBackPressed(); }, [this] { OnBackReleased(); });
   N now = btn([this] { GoBackTo(0); }, TimeButton("icons/now", "TID_TIME_MACHINE_NOW"));
   N ahead = PressAndRelease(
       TimeButton("icons/forward", "TID_TIME_MACHINE_AHEAD"), [this] { OnForwardPressed(); },
@@ -118,8 +119,9 @@ void TimeMachineHUD::OnUpdate() {
   if (!App().CurrentTimeMachine) return Destroy(Root);  // another star has come
   m_secondsToNextTick -= Clock::The().Dt;
   if (!m_jump && !IsTransitioning) {
-    if (m_hasPastFailed) ForgetFailedPast();
-    else if (m_time >= 0 && m_future->IsOutdated()) ShowFromStart();
+    if (m_isRewinding) Rewind();
+    else if (m_hasPastFailed) ForgetFailedPast();
+    else if (m_time >= 0 && m_future->IsOutdated()) ShowAnew();
     else Turn();
   }
   MoveCover();
@@ -128,7 +130,7 @@ void TimeMachineHUD::OnUpdate() {
 }
 
 void TimeMachineHUD::MoveCover() const {
-  const float alpha = m_cover.Get()->Alpha + (m_jump ? 1 : -1) * CoverSpeed * Clock::The().Dt;
+  const float alpha = m_cover.Get()->Alpha + (m_jump || HidesStar() ? 1 : -1) * CoverSpeed * Clock::The().Dt;
   m_cover.SetAlpha(std::clamp(alpha, 0.f, 1.f));
   m_cover.Show(alpha > 0);
 }
@@ -202,8 +204,33 @@ void TimeMachineHUD::GoAhead(float seconds) {
 // Back, and wherever else a machine has to start again
 
 /// The way from the future into the past rests in the present.
+void TimeMachineHUD::OnBackPressed() {
+  if (m_jump || (m_recording == Known && !m_past && m_time <= 0)) return;
+  const int firstTick = m_past ? m_past->m_initialTick : 0;
+  m_isRewinding = true;
+  m_pressedAt = Clock::The().Now;
+  m_rate = {};
+  m_rewind = {m_time, m_time > 0 ? 0 : float((firstTick - m_future->m_initialTick) * GetTickPeriod())};
+}
+
+/// A short press goes back by some minutes.
+void TimeMachineHUD::OnBackReleased() {
+  if (!std::exchange(m_isRewinding, false)) return;
+  const float next = m_rewind.Start - float(Globals().TimeMachineRewindIntervalSeconds);
+  GoBackTo(std::max(std::min(m_time, next), m_rewind.End));
+}
+
+bool TimeMachineHUD::HidesStar() const { return m_isRewinding && Clock::The().Now - m_pressedAt > RapidTapTime; }
+
+/// Only the clock runs back: what was then shows when the button is let go.
+void TimeMachineHUD::Rewind() {
+  if (!HidesStar()) return;
+  const float dt = Clock::The().Dt;
+  m_time = std::max(m_time - m_rate.Step(MaxAdvanceRate, 1, dt) * dt, m_rewind.End);
+}
+
 void TimeMachineHUD::GoBackTo(float time) {
-  if (m_jump || (m_recording == Known && !m_past && time < 0 && m_time <= 0)) return;
+  if (m_jump) return;
   if (m_time > 0) time = std::max(time, 0.f);
   m_time = time;
   m_rate = {};
@@ -245,6 +272,19 @@ void TimeMachineHUD::ShowFromStart() {
   AdvanceQuietly(*machine, GetBrowsedTick());
   App().CurrentTimeMachine = machine;
   ShownStar::Instance->LoadSolarSystemInstantlyForTimeMachine(machine->SS0);
+}
+
+/// More is known now. What the player has just ordered still waits for the next tick, and shows as before.
+void TimeMachineHUD::ShowAnew() {
+  std::map<int, std::vector<ShipMoveHelper2::PendingAction>> ordered;
+  const auto visitRoutes = [](auto visit) {
+    for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)
+      if (const auto* const view = ViewOf<ClientCapitalShip>(&ship); view && view->m_moveHelper)
+        visit(ship.ObjectID, view->m_moveHelper->PendingActions());
+  };
+  visitRoutes([&](int id, auto& actions) { ordered[id] = actions; });
+  ShowFromStart();
+  visitRoutes([&](int id, auto& actions) { actions = ordered[id]; });
 }
 
 void TimeMachineHUD::OnPastReplayDataReceived(const LogicReplay* recording) {

@@ -39,6 +39,10 @@ class TimeMachineHUD : public Panel {
 
   void Turn();
   void GoAhead(float seconds);
+  void OnBackPressed();
+  void OnBackReleased();
+  bool HidesStar() const;
+  void Rewind();
   void GoBackTo(float time);
   Routine Jump();
 
@@ -46,6 +50,7 @@ class TimeMachineHUD : public Panel {
   int GetBrowsedTick() const;
   void StartFrom(std::shared_ptr<LogicSolarSystem> present);
   void ShowFromStart();
+  void ShowAnew();
   void ForgetFailedPast();
 
   void MoveCover() const;
@@ -54,10 +59,13 @@ class TimeMachineHUD : public Panel {
 
   float m_time = 0;  // where he looks, in seconds from the present that is known: the past lies below 0
 
-  // The forward button
-  bool m_isHeld = false;
+  // The buttons that are held
+  bool m_isHeld = false, m_isRewinding = false;  // ahead; back
   double m_pressedAt = 0;
   Spring m_rate;  // seconds of the star in one of the player's
+  struct {
+    float Start = 0, End = 0;
+  } m_rewind;  // where the way back began, and how far it can go
 
   // Ahead
   std::shared_ptr<LogicTimeMachine> m_future;

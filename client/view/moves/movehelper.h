@@ -47,6 +47,8 @@ class ShipMoveHelper2 : public Tracked {
     PendingActionType ActionType;
     std::optional<LogicWaypoint> AssociatedWaypoint;
   };
+  /// Sent, but not run yet; the oldest first.
+  std::vector<PendingAction>& PendingActions() { return m_lstPendingActions; }
   /// An order of the player for this ship has run. One that was not expected next ends all expectations.
   void OnCommandProcessed(PendingAction::PendingActionType type);
 
@@ -59,7 +61,7 @@ class ShipMoveHelper2 : public Tracked {
   ClientCapitalShip& m_ship;
   const LogicCapitalShip& m_logicShip;
   const LogicWaypointTravelComponent& m_travelComponent;
-  std::vector<PendingAction> m_lstPendingActions;  // sent, but not run yet; the oldest first
+  std::vector<PendingAction> m_lstPendingActions;
   mutable std::vector<LogicWaypoint> m_lstPredictedWaypoints;
 };
 
