@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/ui/lists.h"
 #include "client/ui/popup.h"
 #include "logic/players/records.h"
 
@@ -21,8 +22,16 @@ class ShipListPopup : public PopupBase {
   void OnUpdate() override;
 
  private:
+  void ShowShips(const LogicHumanPlayer& player);
   void AddShip(const LogicPlayerShipInventory::PlayerShipInfo& ship);
+  void ShowStates() const;
 
   std::vector<LogicPlayerShipInventory::PlayerShipInfo> m_shown;
-  Widget m_ships;
+  struct State {
+    int64_t Star;
+    int Ship;
+    Widget Text;
+  };
+  std::vector<State> m_states;
+  Ref<ScrollArea2> m_list;
 };
