@@ -200,6 +200,7 @@ static void MakeRich(LogicHumanPlayer& player, bool hasObjectives) {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   player.TutorialManager.TutorialStep = int(tables.m_lstTutorialData.size());
   if (!hasObjectives) player.TutorialManager.m_lastTutorialObjectiveCompleted = LogicPlayerGoalData::MaxTutorialIdx;
+  player.HasCompletedRSTutorial = !hasObjectives;
   player.NumberOfTimesNameHasChanged = 1;
   player.XPManager.AddXP(100000);
   player.AddPremiumCurrency(10000);

@@ -51,6 +51,7 @@ void LogicStarManager::Fields(SaveFields& f, LogicStarManagerSaveDataT& data) {
   f(LastMatchHYAwarded, data.LastMatchHYReward);
   f(LastMatchFRAwarded, data.LastMatchFRReward);
   f(NextBSCRRewardTs, data.NextBlueStarCRRewardsTimestamp);
-  if (f.IsLoading() && CurrentStarId != 0 && CurrentStarLevel == 0)
+  const bool isTraining = m_player && !m_player->HasCompletedRSTutorial;  // in a star of level 0
+  if (f.IsLoading() && CurrentStarId != 0 && CurrentStarLevel == 0 && !isTraining)
     CurrentStarLevel = uint8_t(MaxStarLevel);  // old saves lack it
 }

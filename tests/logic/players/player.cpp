@@ -58,6 +58,17 @@ TEST_CASE("a loaded player is the player that was saved") {
   CHECK((copy.ServerFields->KnownAlts.empty() && copy.ModuleAwardManager.ArtifactToAwardedModulesMap.empty()));
 }
 
+TEST_CASE("a star without a level is of the highest, unless the player is still in training") {
+  for (const bool hasTrained : {false, true}) {
+    LogicHumanPlayer player, copy;
+    player.HasCompletedRSTutorial = hasTrained;
+    player.RedStarManager.CurrentStarId = 7;
+    player.RedStarManager.MaxStarLevel = 4;
+    copy.LoadFromFB(player.SaveToFB(true));
+    CHECK(copy.RedStarManager.CurrentStarLevel == (hasTrained ? 4 : 0));
+  }
+}
+
 TEST_CASE("a save without its tables leaves the managers alone, tells of it, and gives a new economy") {
   struct Host : LogicCallbacks {
     void debug_error(const std::string& error) override { Errors += error + "\n"; }
