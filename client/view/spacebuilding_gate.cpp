@@ -85,9 +85,7 @@ void ClientSpaceBuilding::UpdateText() {
   const bool isOpen = m_gate && IsOwn() && seconds >= 1 && IsStargateActive();
   m_text.SetText(isOpen ? Duration(seconds) : "");
   if (!isOpen || !IsRedStarScanner()) return m_battleshipLimit.SetText("");
-  const LogicStarManager& stars = *GetStarManager();
-  const int limit = LogicCommandActivateStargate::GetRedStarBSLimit(stars.CurrentStarLevel);
-  m_battleshipLimit.SetText(Text(std::max(limit - stars.NumBattleshipsSent, 0)));
+  m_battleshipLimit.SetText(Text(LogicCommandActivateStargate::GetNumBattleshipsWanted(*GetStarManager())));
 }
 
 /// Whom the building is linked to. A name that is not known yet comes later.

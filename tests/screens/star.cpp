@@ -3,6 +3,7 @@
 #include "client/dialogs/modules/technology.h"
 #include "client/dialogs/research/research.h"
 #include "client/dialogs/store/store.h"
+#include "client/dialogs/trade/jump.h"
 #include "client/dialogs/trade/relay.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/gallery/samplestar.h"
@@ -17,6 +18,7 @@
 #include "logic/players/humanplayer.h"
 #include "logic/players/storedata.h"
 #include "logic/ships/capitalship.h"
+#include "logic/ships/shipdata.h"
 #include "logic/world/components/researchcomponent.h"
 #include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/planet.h"
@@ -109,6 +111,35 @@ TEST_CASE("a relay lists first what ends first, and offers another sector when i
   std::vector<float> heights;
   for (const std::string& name : expected) heights.push_back(Find(dialog->Root, name).GetRect().lo.y);
   CHECK((heights[0] > heights[1] && heights[1] > heights[2]));
+}
+
+TEST_CASE("of all ships at the gate, as many battleships jump along as the red star takes") {
+  SampleStar home(SampleStar::BusyHome);
+  Interface ui;
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const int gate = home.System().GetOwnerPlayerBuilding(*tables.GetRedStarScanner())->ObjectID;
+  int numOthers = 0;
+  const LogicCapitalShip* battleship = nullptr;  // the last of many
+  for (LogicCapitalShip& ship : home.System().SortedShips) {
+    if (ship.OwnerPlayerId != LocalPlayer()->Id) continue;
+    ship.SetDockedObjectID(gate);
+    if (ship.m_data == tables.GetBattleship()) battleship = &ship;
+    else ++numOthers;
+  }
+  LogicStarManager& redStar = LocalPlayer()->RedStarManager;
+  redStar.CurrentStarId = 2;
+  redStar.CurrentStarLevel = 5;
+  const int limit = LogicCommandActivateStargate::GetRedStarBSLimit(5);
+  REQUIRE(limit > 1);
+  auto* const dialog = ui.Modal().AddObject<JumpDialog>();
+  dialog->Show(*battleship);
+  for (int numSent = 0; numSent <= limit; ++numSent) {
+    redStar.NumBattleshipsSent = uint8_t(numSent);
+    ui.Run();
+    const int numJumping =
+        numOthers + std::max(limit - numSent, 1);  // the one that he has chosen is refused with a word
+    CHECK(Find(dialog->Root, Loc("TID_JUMP_DLG_INFO_ALL", numJumping)));
+  }
 }
 
 TEST_CASE("an artifact tells how long it takes to load, what is left of it, and then no more") {

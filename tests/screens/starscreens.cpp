@@ -404,6 +404,15 @@ static const Screen s_blueSearch{"bluestar-search", [](Widget at) {
                                      match.MaxSearchTimestamp = LogicTime::GetFutureTimestamp(13);
                                    });
                                  }};
+static const Screen s_blueOut{"bluestar-out", [](Widget at) {
+                                ShowBlueStar(at, [](const ShownHome&, LogicHumanPlayer& player) {
+                                  LogicStarManager& match = player.BlueStarManager;
+                                  match.CurrentStarId = 2;
+                                  match.StarName = "Orion 12";
+                                  match.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(780);
+                                  match.NumBattleshipsSent = 1;  // and lost
+                                });
+                              }};
 static const Screen s_blueResult{"bluestar-result", [](Widget at) {
                                    ShowBlueStar(at, [](const ShownHome&, LogicHumanPlayer& player) {
                                      LogicStarManager& match = player.BlueStarManager;

@@ -53,7 +53,8 @@ N BlueStarDialog::StarFoundView() {
   const auto visit = [] {
     if (Match().CurrentStarId != 0) StartTransitionToSolarSystem(Match().CurrentStarId);
   };
-  return LayOutPage(stack(img("grand/Blue", 860).place(InMiddle)), m_star.View(),
+  return LayOutPage(stack(img("grand/Blue", 860).place(InMiddle)),
+                    m_star.View().add(txt("TID_BS_SHIP_LOST").ink("RedPreset_Light").wrap().align(0.5f).as(m_isOut)),
                     col(Button("TID_OBJECT_ACTION_VISIT_STAR", "own", visit).name("visit")));
 }
 
@@ -93,7 +94,9 @@ void BlueStarDialog::OnUpdate() {
     case Scan: return ShowShip(*GetChosenShip());
     case NoShip: return ShowPreviousDesigns();
     case Searching: return m_search.Show(Match());
-    case StarFound: return m_star.Show(Match().StarName, Match().CurrentStarSupernovaTimestamp);
+    case StarFound:
+      m_isOut.Show(!Match().OwnShipAliveInBlueStar());
+      return m_star.Show(Match().StarName, Match().CurrentStarSupernovaTimestamp);
     case LastResult: return ShowLastResult();
   }
 }

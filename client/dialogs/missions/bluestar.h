@@ -44,7 +44,7 @@ class BlueStarDialog : public Dialog<BlueStarDialog> {
   Ref<ScrollArea2> m_designs;
   RunningSearch m_search;
   FoundStar m_star;
-  Widget m_place;
+  Widget m_isOut, m_place;
   Ref<ReplayButtons> m_replay;
 };
 

@@ -125,7 +125,9 @@ void WhiteStarDialog::ShowPlannedMatch() const {
   const int numActive = GetNumActiveParticipants(), size = LogicAlliance::GetNumWhiteStarParticipants(numActive);
   const auto next = std::ranges::upper_bound(Sizes(), size);
   m_title.SetText(numActive < size ? "" : Loc("TID_WS_VERSUS_BRACKET", size));
-  m_info.SetText(numActive == 0 || next == Sizes().end() ? "" : Loc("TID_WS_NEXT_PARTICIPANT_LEVEL", *next));
+  m_info.SetText(numActive < Sizes()[0]  ? Loc("TID_WS_CANTSCAN_REASON_MEMBERS", Sizes()[0])
+                 : next == Sizes().end() ? ""
+                                         : Loc("TID_WS_NEXT_PARTICIPANT_LEVEL", *next));
   m_numMembers.SetText(AmountOf(std::min(numActive, size), m_members->ItemCount()));
   int position = 0;
   for (WhiteStarParticipantItem* const row : GetRows())

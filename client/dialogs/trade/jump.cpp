@@ -22,6 +22,19 @@ static bool IsAtWhiteStarScanner(const LogicCapitalShip& ship) {
   return gate && gate->m_data == LogicDataTables::Instance->GetWhiteStarScanner();
 }
 
+static bool IsAtRedStarScanner(const LogicCapitalShip& ship) {
+  const LogicSpaceBuilding* const gate = FindGate(ship);
+  return gate && LogicCommandActivateStargate::IsHeadingToRedStar(*gate);
+}
+
+static bool IsBattleship(const LogicCapitalShip& ship) {
+  return ship.m_data == LogicDataTables::Instance->GetBattleship();
+}
+
+static int GetNumBattleshipsWanted() {
+  return LogicCommandActivateStargate::GetNumBattleshipsWanted(LocalPlayer()->RedStarManager);
+}
+
 std::shared_ptr<LogicCommandActivateStargate> MakeJump(const std::vector<LogicCapitalShip*>& ships) {
   const LogicSpaceBuilding* const gate = ships.empty() ? nullptr : FindGate(*ships[0]);
   const auto* const view = ViewOf<ClientSpaceBuilding>(gate);
@@ -38,7 +51,7 @@ N JumpDialog::View() {
     return WithSwitch(txt(label, "strong").fit(28), checkbox);
   };
   N prompt = row(img("RadialIcon_Jump", 96).tint("own"), txt().wrap().as(m_prompt).grow()).gap(24).pad(0, 12);
-  N limits = txt("", "small").wrap().off().as(m_whiteStarInfo);
+  N limits = txt("", "small").wrap().off().as(m_limits);
   return Window("TID_UI_JUMP", std::move(prompt), std::move(limits),
                 toggle("TID_UI_ALL_SHIPS", m_jumpAll).name("all").as(m_jumpAllArea),
                 toggle("TID_UI_FOLLOW", m_follow).name("follow"), SpendFuelButton(m_jump, "TID_UI_JUMP"));
@@ -47,8 +60,6 @@ N JumpDialog::View() {
 void JumpDialog::Show(const LogicCapitalShip& ship) {
   m_shipId = ship.ObjectID;
   const bool jumpsAlone = CurrentSolarSystem()->IsWhiteStar() || IsAtWhiteStarScanner(ship);
-  m_whiteStarInfo.Show(IsAtWhiteStarScanner(ship));
-  m_whiteStarInfo.SetText(Loc("TID_JUMP_DLG_WHITE_STAR", Globals().WSMaxBSPerPlayer, Globals().WSMaxOtherPerPlayer));
   m_jumpAllArea.Show(!jumpsAlone);
   m_jumpAll->SetChecked(!jumpsAlone, true);
   m_jump->IsSpendValidCallback = [this] { return CheckValidity(); };
@@ -62,9 +73,21 @@ void JumpDialog::OnUpdate() {
   if (ships.empty()) return OnCancelled();
   m_prompt.SetText(ships.size() > 1 ? Loc("TID_JUMP_DLG_INFO_ALL", ships.size()) : Loc("TID_JUMP_DLG_INFO_SINGLE"));
   m_jump->SetPrice(LogicCommandActivateStargate::GetFuelCost(ships), "jump_ship");
+  const std::string limits = DescribeLimits(*ships[0]);
+  m_limits.Show(!limits.empty());
+  m_limits.SetText(limits);
 }
 
-/// None when the ship has left the gate.
+/// How many may go where this one goes, or when the next one may come back.
+std::string JumpDialog::DescribeLimits(const LogicCapitalShip& ship) {
+  const LogicGlobals& g = Globals();
+  if (IsAtWhiteStarScanner(ship)) return Loc("TID_JUMP_DLG_WHITE_STAR", g.WSMaxBSPerPlayer, g.WSMaxOtherPerPlayer);
+  if (IsAtRedStarScanner(ship)) return Loc("TID_JUMP_DLG_RED_STAR", GetNumBattleshipsWanted());
+  const int wait = IsBattleship(ship) ? g.WSJumpBSTimeCooldown : g.WSJumpOtherTimeCooldown;
+  return CurrentSolarSystem()->IsWhiteStar() && wait > 0 ? Loc("TID_JUMP_DLG_FROM_WHITE_STAR", Duration(wait)) : "";
+}
+
+/// None when the ship has left the gate. Of all battleships, only as many go as a red star takes.
 std::vector<LogicCapitalShip*> JumpDialog::GetAllJumpingShips() const {
   auto* const selected = FindObject<LogicCapitalShip>(m_shipId);
   if (!selected || !FindGate(*selected)) return {};
@@ -75,6 +98,10 @@ std::vector<LogicCapitalShip*> JumpDialog::GetAllJumpingShips() const {
     if (ship.DockedObjectID() == selected->DockedObjectID() && ship.OwnerPlayerId == LocalPlayer()->Id &&
         !ship.GetCapitalShipData()->IsDrone && !(ship.IsDisabled() && system.IsYellowStar()))
       ships.push_back(&ship);
+  if (!IsAtRedStarScanner(*selected)) return ships;
+  std::ranges::stable_partition(ships, [=](const auto* ship) { return ship == selected; });
+  int wanted = GetNumBattleshipsWanted();
+  std::erase_if(ships, [&](const auto* ship) { return IsBattleship(*ship) && wanted-- <= 0 && ship != selected; });
   return ships;
 }
 

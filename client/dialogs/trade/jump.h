@@ -21,6 +21,7 @@ class JumpDialog : public Dialog<JumpDialog> {
   bool IsFloatingDialog() const override { return false; }
 
  private:
+  static std::string DescribeLimits(const LogicCapitalShip& ship);
   std::vector<LogicCapitalShip*> GetAllJumpingShips() const;
   bool CheckValidity();
   std::string_view GetJumpWarning() const;
@@ -28,7 +29,7 @@ class JumpDialog : public Dialog<JumpDialog> {
 
   int m_shipId = -1;
   std::vector<int> m_agreedShips;  // others may dock while he is asked
-  Widget m_prompt, m_whiteStarInfo, m_jumpAllArea;
+  Widget m_prompt, m_limits, m_jumpAllArea;
   Ref<Checkbox> m_jumpAll, m_follow;
   Ref<SpendButton> m_jump;
 };

@@ -61,6 +61,10 @@ int LogicCommandActivateStargate::GetRedStarBSLimit(int missionLevel) {
   return row && missionLevel >= 0 && missionLevel < row->m_levels ? row->MaxBattleshipsPerPlayer[missionLevel] : 0;
 }
 
+int LogicCommandActivateStargate::GetNumBattleshipsWanted(const LogicStarManager& redStar) {
+  return std::max(GetRedStarBSLimit(redStar.CurrentStarLevel) - redStar.NumBattleshipsSent, 0);
+}
+
 bool LogicCommandActivateStargate::IsHeadingToRedStar(const LogicStaticObject& stargate) {
   return stargate.m_data && stargate.m_data == LogicDataTables::Instance->GetRedStarScanner();
 }
@@ -123,8 +127,7 @@ bool LogicCommandActivateStargate::IsValidCommandForPlayer(LogicHumanPlayer& pla
             : CheckWhiteStarLimit(info.OthershipsSent, g.WSMaxOtherPerPlayer, info.NextOtherAllowedTimestamp);
     if (reason) return Refuse(reason);
   }
-  if (m_isBSGoingToRedStar &&
-      GetRedStarBSLimit(redStar.CurrentStarLevel) < m_numBattleships + redStar.NumBattleshipsSent)
+  if (m_isBSGoingToRedStar && m_numBattleships > GetNumBattleshipsWanted(redStar))
     return Refuse("TID_JUMP_CMD_ERROR_BATTLESHIP_LIMIT_REACHED");
   if (!LogicFuelCostCommand::IsValidCommandForPlayer(player)) return false;
   if (LogicConfig::IsServer) CountShips(player);

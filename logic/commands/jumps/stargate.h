@@ -37,6 +37,8 @@ class LogicCommandActivateStargate : public CommandOfType<48, AllowedInTutorial<
   static int GetFuelCost(const LogicCapitalShip& ship);
   static int GetFuelCost(const std::vector<LogicCapitalShip*>& ships);
   static int GetRedStarBSLimit(int missionLevel);
+  /// How many more battleships the player may send to his red star.
+  static int GetNumBattleshipsWanted(const LogicStarManager& redStar);
   static bool IsHeadingToRedStar(const LogicStaticObject& stargate);
   static bool PopulateWSParams(const std::vector<LogicCapitalShip*>& ships, bool& isBSGoingToWhiteStar,
                                bool& isOtherGoingToWhiteStar, bool& isBSReturningFromWhiteStar,
