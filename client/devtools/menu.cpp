@@ -48,6 +48,9 @@ static std::string GetDeviceModel() {
   return Text(system.sysname, " ", system.machine);
 }
 
+/// The corner takes the press that opens the menu: below, it would deselect the object whose facts are wanted.
+N DebugMenu::View() { return stack(N().solid().as(m_corner), Quick::View()); }
+
 void DebugMenu::OnAwake() {
   Instance = this;
   const vec2 screen = GetScreenSize();
@@ -89,6 +92,8 @@ void DebugMenu::MeasureFrameRate() {
 /// However long the fingers stay, it opens or closes once.
 void DebugMenu::FollowGesture() {
   constexpr float corner = 30;  // pixels
+  const float units = corner / Stage::The().PixelsPerUnit;
+  m_corner.SetPlace({{1, 0}, {1, 0}, {1, 0}, {}, {units, units}});
   const auto touches = Stage::The().Touches();
   const auto isInCorner = [](vec2 at) { return at.x > GetScreenSize().x - corner && at.y < corner; };
   const bool isGesture =

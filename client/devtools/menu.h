@@ -15,6 +15,7 @@ class DebugMenu : public Quick {
   static bool EnableDebugMenu() { return LogicDebugCommand::ENABLE_DEBUG_COMMANDS; }
   static void AddLogLine(std::string line);
 
+  N View() override;
   void OnAwake() override;
   void OnUpdate() override;
 
@@ -31,6 +32,7 @@ class DebugMenu : public Quick {
 
   static inline std::vector<std::string> s_logLines;  // the oldest first; they outlast a reload
 
+  Widget m_corner;
   bool m_isShown = false, m_debugTouchRegistered = false;
   Views m_view = None;
   int m_selectedCategory = -1;  // of the commands

@@ -9,6 +9,7 @@
 #include "logic/core/datatables.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/ships/moduledata.h"
+#include "logic/world/planet.h"
 #include "tests/client/playedclient.h"
 
 /// A home with the developers' menu, which no other test has.
@@ -55,7 +56,10 @@ TEST_CASE("developers: every category opens in place, and its commands are refus
   DevelopersHome home;
   PlayedClient& client = home.Client;
   CHECK(home.CountButtons() == 0);
+  ClientObject* const planet = ViewOf<ClientObject>(client.System().GetHomePlanet());
+  Selected().SetSingle(planet);
   home.PressCorner();
+  CHECK(Selected().GetSingle() == planet);  // the menu tells its facts
   const size_t head = home.CountButtons();
   client.Tap("Commands");
   client.RunFrame();
