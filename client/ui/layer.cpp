@@ -130,13 +130,12 @@ void UILayers::CloseDialogs() const {
 bool UILayers::IsShowingModalContent() const { return GetBlockingLayer().HasOpenChildren(); }
 
 bool UILayers::CloseTopDialog() const {
+  UILayer& popups = *GetUILayer(UILayer::UILayer_Popups);  // over all dialogs
+  if (popups.HasOpenChildren()) return popups.CloseAllPopups(), true;
   for (const auto type : {UILayer::UILayer_BlockingModalDialog, UILayer::UILayer_FloatingDialog})
     if (UILayer* const layer = GetUILayer(type); layer && layer->HasOpenChildren())
       return layer->CloseLastChild(), true;
-  UILayer& popups = *GetUILayer(UILayer::UILayer_Popups);
-  if (!popups.HasOpenChildren()) return false;
-  popups.CloseAllPopups();
-  return true;
+  return false;
 }
 
 void UILayers::OnLevelTransition() const {
