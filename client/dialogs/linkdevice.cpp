@@ -50,11 +50,12 @@ void LinkDeviceDialog::OnThisIsOldDeviceClicked() {
   else OnOtherDeviceTypeButtonClicked();
 }
 
+/// Also when a code has expired: the one that shows can always be entered.
 void LinkDeviceDialog::OnOtherDeviceTypeButtonClicked() {
   LogicMessageRequestNewLinkCode request;
   request.Platform = 1;
   ClientApplication::Instance->SendMessageToServer(request);
-  m_secondsRemaining = 0;
+  SetCode("", 0);
   SetActivePage(ViewCodePage);
 }
 
@@ -76,6 +77,7 @@ void LinkDeviceDialog::OnUpdate() {
   Dialog::OnUpdate();
   if (m_page != ViewCodePage) return;
   m_secondsRemaining -= Clock::The().Dt;
+  if (m_secondsRemaining <= 0 && !m_viewCodeField.GetText().empty()) OnOtherDeviceTypeButtonClicked();
   m_secondsRemainingText.Show(m_secondsRemaining > 0);
   m_secondsRemainingText.SetText(Loc("TID_LINK_DEVICE_CODE_VALID", Duration(int(m_secondsRemaining))));
 }
