@@ -56,7 +56,8 @@ static bool IsFull(const LogicStaticObject& owner) {
   return int(TradeCommandManager::Instance.GetAllJobsForStaticObject(owner).size()) >= owner.GetMaxShipments();
 }
 
-/// Whose shipments these are, or why no new ones come.
+/// Whose shipments these are, or why no new ones come. Its line stays when there is nothing to tell: the shipments
+/// below must not move from under the finger.
 void TradeDialog::ShowNote(const LogicStaticObject& owner) const {
   std::string text;
   if (IsOtherPlayerShipments) {
@@ -68,8 +69,7 @@ void TradeDialog::ShowNote(const LogicStaticObject& owner) const {
     if (!owner.CanGenerateShipmentsBecauseOfArtifacts()) text = Loc("TID_TRADE_DLG_NO_REFRESH_ARTIFACT");
     else if (IsFull(owner)) text = Loc("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
   }
-  m_note.SetText(text);
-  m_note.Show(!text.empty());
+  m_note.SetText(text.empty() ? " " : text);
 }
 
 void TradeDialog::SetTitles(const LogicStaticObject& owner) {
@@ -80,6 +80,7 @@ void TradeDialog::SetTitles(const LogicStaticObject& owner) {
   m_none.SetTextId(system.IsRedStar()     ? "TID_NO_SHIPMENTS_RED_STAR"
                    : system.IsWhiteStar() ? "TID_NO_SHIPMENTS_WHITE_STAR"
                                           : "TID_NO_SHIPMENTS_INFO");
+  m_note.Show(isHome);
   m_sorting.Show(isHome);
   m_byReward.SetTextId(IsOtherPlayerShipments ? "TID_TRADE_DLG_COMISSION_COLUMN" : "TID_TRADE_DLG_REWARD_COLUMN");
   m_refresh.Show(isHome && !IsOtherPlayerShipments && Globals().ShipmentRefreshEnable);
