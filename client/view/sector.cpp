@@ -11,7 +11,7 @@
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 
-static const Input s_cover("cover");
+static const Input s_cover("cover"), s_far("far");
 
 ClientSector::ClientSector(StarScene& scene, const LogicSector& sector) : ClientObject(scene, nullptr), Sector(sector) {
   sector.Listener = this;
@@ -79,6 +79,8 @@ void ClientSector::UpdateEffects() {
   keep(m_starDamage, isStarBurning, "SectorStarDamageIndicatorTemplate", on.HexOutlines, "orange");
   keep(m_coverage, m_coverageLevel > 0, "BomberCoverage", on.HexOutlines, "red");
   keep(m_selection, IsSelected(), "SectorSelectionIndicatorFx", on.HexOutlines, "cyan");
+  for (const auto& sparks : {m_enrichment, m_genesis, m_shipmentTeleport})
+    if (sparks) sparks->Args.Set(s_far, std::clamp(Scene.NormalizedZoom, 0.f, 1.f));
   if (m_coverage) m_coverage->Args.Set(s_cover, float(m_coverageLevel));
 }
 

@@ -37,7 +37,7 @@ void WhiteStarShipLimitsIndicator::Draw(Canvas& canvas, Pen pen, vec2 pixel, flo
   const auto draw = [&](const Look& picture, const Limit& limit, float side) {
     const vec2 at = pixel + vec2{side * 70 * unit, 0};
     DrawShipLimit(canvas, pen, picture, limit.Number, at, unit);
-    limit.Cooldown.Draw(canvas, pen, at + vec2{0, 32 * unit}, 24 * unit, FindColour("RedPreset_Light"));
+    limit.Cooldown.Draw(canvas, pen, at + vec2{0, 46 * unit}, 24 * unit, FindColour("RedPreset_Light"));
   };
   draw(*battleship, m_battleships, -1);
   draw(*other, m_others, 1);
