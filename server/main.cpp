@@ -30,7 +30,7 @@ constexpr std::string_view c_usage = R"(gameserver [OPTION]...
   --data FOLDER      the game data: LogicData unless named
   --state FOLDER     keeps the world
   --rich-homes       new players begin in a home that has grown for weeks
-  --objectives       those of the tutorial wait in such a home, too
+  --objectives       those of the tutorial wait in such a home, too, and its first red star
   --seed NUMBER      makes every new home from this number, and draws all else from it
   --manual-clock     time stands still until the standard input says "advance MILLISECONDS"
   --time NUMBER      where the manual clock begins, in milliseconds

@@ -96,7 +96,7 @@ TEST_CASE("what one types in the global channel, the other reads at once, with n
 }
 
 TEST_CASE("allies find each other in the chat: a request, a red star, and a place in it") {
-  PlayedHome home;
+  PlayedHome home(PlayedHome::WithObjectives);
   PlayedClient& client = home.Client;
   OtherPlayer other(home.Folder.Path / "other", client);
   TakeName(client, "Isolde");

@@ -11,7 +11,7 @@ TEST_CASE("a mission is seen again to its end, from the scanner and from the cha
   const std::string data =
       CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", " 3600,", "300,"},
                                       {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "7", "--data", data});
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "7", "--data", data});
   PlayedClient client{folder.Path / "client", server};
   client.Start();
   const Traveller player{client};

@@ -44,7 +44,7 @@ struct Hauler : Traveller {
 }  // namespace
 
 TEST_CASE("a player finds a red star, brings an artifact home and reads what its research gives") {
-  PlayedHome home;
+  PlayedHome home(PlayedHome::WithObjectives);  // he has yet to train
   PlayedClient& client = home.Client;
   const Hauler player{{client}};
   const LogicDataTables& tables = *LogicDataTables::Instance;
@@ -97,8 +97,6 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   const int crystals = LocalPlayer()->GetPremiumCurrency();
   player.Tap("TID_UI_FREE_SLOT");
   client.Tap(Find(BuyArtifactDialog::Instance->Root, "buy"));
-  client.Run(0.5);
-  client.Tap("yes");
   player.PlayUntil([&] { return client.Shows(Loc("TID_ROW_ART_FREIGHTER_LV1")) && !BuyArtifactDialog::Instance; });
   CHECK(LocalPlayer()->GetPremiumCurrency() == crystals - 10);
   CHECK(home.Server.Stop() == 0);

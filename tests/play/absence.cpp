@@ -36,7 +36,7 @@ static int64_t LeaveMuchBehind(const Pilot& pilot) {
 
 TEST_CASE("who comes back reads what has happened, until he has closed it") {
   const TestFolder folder;
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "5"});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
   const Pilot pilot{client};

@@ -107,7 +107,7 @@ TEST_CASE("a server that was held up gives its stars the time that they missed")
 
 TEST_CASE("homes and missions get the time that their machine has slept, and a clock that is set back stops nobody") {
   const TestFolder folder;
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "5"});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
   const Pilot pilot{client};

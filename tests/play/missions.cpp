@@ -99,7 +99,7 @@ void FoundAlliance(const Pilot& pilot) {
 
 TEST_CASE("an artifact from the first red star is researched and gives what it holds") {
   const TestFolder folder;
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "5"});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
   const Pilot pilot{client};
@@ -152,7 +152,7 @@ static void PlayRedStar(int seed) {
   const std::string data =
       CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "50,  7200", "50,  300"},
                                       {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
-  ServerProcess server(folder.Path, {"--rich-homes", "--seed", std::to_string(seed), "--data", data});
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", std::to_string(seed), "--data", data});
   HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
   const Pilot pilots[] = {{first}, {second}};
   for (const Pilot& pilot : pilots) {
