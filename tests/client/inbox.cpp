@@ -1,4 +1,5 @@
 #include "client/dialogs/inbox/inbox.h"
+#include "client/dialogs/linkdevice.h"
 
 #include <doctest/doctest.h>
 
@@ -100,7 +101,14 @@ TEST_CASE("a game that was begun on one device goes on on another by its code") 
   };
   openLink([&](const std::string& name) { client.Tap(name), client.Run(0.5); });
   client.Tap(Loc("TID_LINK_DEVICE_THIS_IS_OLD"));
-  client.RunUntil([&] { return client.FindShown("code").GetText().size() == 14; });
+  const std::string old = "oooo oooo oooo";
+  LinkDeviceDialog::Instance->SetCode("oooooooooooo", 1);  // it expires before anybody has entered it
+  client.RunUntil([&] { return client.FindShown("code").GetText().size() == old.size(); });
+  client.Run(1);
+  client.RunUntil([&] {
+    const std::string_view shown = client.FindShown("code").GetText();
+    return shown.size() == old.size() && shown != old;
+  });
   std::string code(client.FindShown("code").GetText());
   code[0] = char(std::toupper(code[0]));
 
