@@ -4,11 +4,12 @@
 #include "client/player/queries.h"
 #include "logic/world/solarsystem.h"
 
-/// The time machine shows already how it may go.
+/// What it will be about. The time machine shows already how it may go.
 class PreparationHint : public PopupBase {
  public:
   N View() override {
-    return Box(640, txt("TID_WHITE_STAR_SEARCH_HINT_3", "small").wrap(),
+    return Box(640, txt("TID_ROW_STAR_WHITESTAR_DESCR", "small").wrap(),
+               txt("TID_WHITE_STAR_SEARCH_HINT_3", "small").wrap(),
                Button("icons/timemachine", "TID_UI_TIME_MACHINE", "own", TimeMachineHUD::Open));
   }
 };

@@ -1,8 +1,8 @@
 #include "client/dialogs/inbox/inbox.h"
-#include "client/dialogs/linkdevice.h"
 
 #include <doctest/doctest.h>
 
+#include "client/dialogs/linkdevice.h"
 #include "client/player/queries.h"
 #include "logic/commands/world/planets.h"
 #include "logic/players/humanplayer.h"
