@@ -137,13 +137,8 @@ static void Reward(Player& player, int place, const Brackets& brackets, bool are
   const auto bracket = std::ranges::find_if(brackets, [=](const auto& b) { return place <= b.first; });
   if (bracket == brackets.end()) return;
   const int amount = bracket->second;
-  if (areCrystals) player.Data.AddPremiumCurrency(amount);
-  else player.Data.EconomyManager.AddBC(amount, false, true, false);
-  LogicInboxMessage letter;
-  letter.MessageType = LogicInboxMessage::InboxMessageType::INBOXMESSAGE_CUSTOMTID_RESOURCES;
-  letter.StringParam = text;
-  letter.TIDParam = Text(place, "!", amount);
-  Inbox::Send(player, letter);
+  player.Reward(areCrystals ? 0 : amount, 0, areCrystals ? amount : 0);
+  Inbox::SendNumbers(player, text, Text(place, "!", amount));
 }
 
 void Boards::GiveRewards() const {

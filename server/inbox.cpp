@@ -42,6 +42,14 @@ void Inbox::Send(Player& player, LogicInboxMessage letter) {
   player.Push();
 }
 
+void Inbox::SendNumbers(Player& player, std::string textId, std::string numbers) {
+  LogicInboxMessage letter;
+  letter.MessageType = LogicInboxMessage::InboxMessageType::INBOXMESSAGE_CUSTOMTID_RESOURCES;
+  letter.StringParam = std::move(textId);
+  letter.TIDParam = std::move(numbers);
+  Send(player, std::move(letter));
+}
+
 void Inbox::MarkAsRead(Player& player) {
   for (LogicInboxMessage& letter : player.Data.InboxManager.m_messagesList) letter.Unread = false;
   player.Push();

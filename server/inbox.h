@@ -8,6 +8,8 @@ class Player;
 /// time, so no two have the same time.
 struct Inbox {
   static void Send(Player& player, LogicInboxMessage letter);
+  /// A text with numbers, which '!' parts.
+  static void SendNumbers(Player& player, std::string textId, std::string numbers);
   static void MarkAsRead(Player& player);
   static void Delete(Player& player, int type, int objectId, int timestamp);
 };

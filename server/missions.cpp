@@ -219,12 +219,14 @@ static void Close(LogicStarManager& mission) {
   mission.ReplayVersion = Globals().ReplayVersion;
 }
 
-/// The influence that a score is worth: less for those who did nothing, and no more for those who have plenty.
+/// The influence that a score is worth: at the mark from which on the mission is won, none is lost. Who did nothing has
+/// no part in it, and who has plenty gains no more.
 static int GetInfluenceGain(const LogicHumanPlayer& player, const LogicRedStarMissionStats& stats, int level) {
   const LogicSolarSystemGenData& rules = *LogicDataTables::Instance->GetRedStarGenData();
   if (!std::ranges::count(stats.PlayersWhoContributed, player.Id) || stats.MaxScore <= 0) return 0;
-  const int low = rules.InfluenceDiff_Min[level], high = rules.InfluenceDiff_Max[level];
-  const int gain = low + (high - low) * std::clamp(stats.CalculateTotalScore(), 0, stats.MaxScore) / stats.MaxScore;
+  const int score = std::clamp(stats.CalculateTotalScore(), 0, stats.MaxScore), mark = stats.ScoreThreshold;
+  const int gain = score < mark ? rules.InfluenceDiff_Min[level] * (mark - score) / mark
+                                : rules.InfluenceDiff_Max[level] * (score - mark) / std::max(stats.MaxScore - mark, 1);
   return player.InfluencePoints > rules.Influence_Max[level] ? std::min(gain, 0) : gain;
 }
 
@@ -336,10 +338,8 @@ void Missions::SettleBlueStar(Player& player, LogicSolarSystem& star) {
   mission.LastMatchCRAwarded = GetCreditsReward(mission, place);
   mission.CurrentBSHydroAwardedSoFarToday += mission.LastMatchHYAwarded;
   data.BlueStarFragments += mission.LastMatchFRAwarded;
-  data.EconomyManager.AddFuel(mission.LastMatchHYAwarded, true, true, false);
-  data.EconomyManager.AddBC(mission.LastMatchCRAwarded, true, true, false);
+  player.Reward(mission.LastMatchCRAwarded, mission.LastMatchHYAwarded);
   data.GoalManager.UpdateGoal(PlayerGoalType::WinBSFragments, nullptr, mission.LastMatchFRAwarded, 0);
   m_server.FindHome(player)->FillRelay(player, mission.LastMatchFRAwarded);
   Absence::OnSupernova(player, star, mission.LastStarScore);
-  player.Push();
 }

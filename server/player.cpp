@@ -97,6 +97,13 @@ bool Player::PayHydrogen(int price) {
   return payment.IsValidCommandForPlayer(Data);
 }
 
+void Player::Reward(int credits, int hydrogen, int crystals) {
+  Data.EconomyManager.AddBC(credits, false, true, false);
+  Data.EconomyManager.AddFuel(hydrogen, false, true, false);
+  Data.AddPremiumCurrency(crystals);
+  Push();
+}
+
 void Player::ChangeInfluence(int change) {
   Data.InfluencePoints = std::max(Data.InfluencePoints + change, 0);
   Data.MaxInfluenceReached = std::max(Data.MaxInfluenceReached, Data.InfluencePoints);

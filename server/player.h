@@ -40,6 +40,8 @@ class Player final : public LogicHumanPlayerListener {
   // As for an order: crystals buy what is missing. False when he cannot pay
   bool PayCredits(int price);
   bool PayHydrogen(int price);
+  /// What he has won is his, also what his storages cannot hold.
+  void Reward(int credits, int hydrogen, int crystals = 0);
   /// By the result of a mission. It never falls below 0.
   void ChangeInfluence(int change);
 

@@ -144,11 +144,9 @@ void Research::GiveArtifactRewards(Player& player, const LogicTransportItem& ite
   rewards.GoldBonus = getBonus(rewards.Gold);
   rewards.FuelBonus = getBonus(rewards.Fuel);
   rewards.XPBonus = getBonus(rewards.XP);
-  data.EconomyManager.AddBC(rewards.Gold + rewards.GoldBonus, true, true, false);
-  data.EconomyManager.AddFuel(rewards.Fuel + rewards.FuelBonus, true, true, false);
+  player.Reward(rewards.Gold + rewards.GoldBonus, rewards.Fuel + rewards.FuelBonus);
   data.XPManager.AddXP(rewards.XP + rewards.XPBonus);
   ++data.AchievementManager.NumArtifactsResearched;
   data.GoalManager.UpdateGoal(PlayerGoalType::ResearchArtifacts, &artifact, 1, 0);
   player.Send(std::move(rewards));
-  player.Push();
 }

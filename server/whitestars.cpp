@@ -10,6 +10,7 @@
 #include "logic/world/star.h"
 #include "net/messages/answers/stars.h"
 #include "server/gameserver.h"
+#include "server/inbox.h"
 
 static constexpr int SecondsOfSearch = 30;
 
@@ -240,8 +241,12 @@ void WhiteStars::Settle(Alliance& alliance, const LogicWhiteStarHistoricResult& 
     Player& player = *m_server.FindPlayer(member.PlayerInfo.PlayerID);
     LogicHumanPlayer& data = player.Data;
     if (!std::exchange(member.ParticipatesInCurrentWhiteStar, false)) continue;
-    data.EconomyManager.AddBC(credits, true, true, false);
-    data.EconomyManager.AddFuel(hydrogen, true, true, false);
+    player.Reward(credits, hydrogen);
+    Inbox::SendNumbers(player,
+                       isWon    ? "TID_INBOX_WHITE_STAR_WON"
+                       : isLost ? "TID_INBOX_WHITE_STAR_LOST"
+                                : "TID_INBOX_WHITE_STAR_DRAWN",
+                       Text(result.Score1, "!", result.Score2, "!", credits, "!", hydrogen));
     data.AchievementManager.RefreshAchievementProgress(UnlockType::WSMatches, 1);
     data.AchievementManager.RefreshAchievementProgress(UnlockType::WSRewards, credits);
     player.ChangeInfluence(influence);

@@ -68,7 +68,7 @@ void ResourcePanel::Flash() {
 void ResourcePanel::ShowStorage(bool isFull, int most) {
   const float fill = Fraction(float(m_display.GetCurrentValue()), float(most));
   m_storage.Show(true);
-  m_storage.SetFill(fill);
+  m_storage.SetFill(std::min(fill, 1.f));
   m_storage.SetTint(GetStorageColor(fill, isFull));
   m_full.Show(fill >= 1);
 }

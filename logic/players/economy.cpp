@@ -53,9 +53,9 @@ void LogicDailyNumbersReport::Fields(SaveFields& f, LogicDailyNumbersReportSaveD
   if (ReportingPeriodInSeconds < 1) Initialize();
 }
 
-/// The balance after an amount comes in or, below zero, goes out.
+/// The balance after an amount comes in or, below zero, goes out. What lies above the storage already stays.
 static int GetNewBalance(int stored, int amount, bool respectMax, int max) {
-  return std::clamp(LogicMath::AddUpToMax(stored, amount), 0, respectMax ? max : INT_MAX);
+  return std::clamp(LogicMath::AddUpToMax(stored, amount), 0, respectMax ? std::max(stored, max) : INT_MAX);
 }
 
 void LogicEconomyManager::AddBC(int amount, bool respectMax, bool recordAsIncome, bool removeFromSpent, int timestamp) {

@@ -11,7 +11,7 @@ static void SetStorage(LogicHumanPlayer& player, int credits, int hydrogen) {
   player.EconomyManager.SetBCIncomeForSolarSystem(player.HomeSolarSystemId, 0, credits, 0, hydrogen, 0, 0);
 }
 
-TEST_CASE("income stops at the storage, refunds do not, and no sum turns round") {
+TEST_CASE("income stops at the storage and takes nothing that lies above, refunds do not stop, and no sum turns round") {
   LogicHumanPlayer player;
   LogicEconomyManager& economy = player.EconomyManager;
   economy.LoadDefault();
@@ -24,6 +24,8 @@ TEST_CASE("income stops at the storage, refunds do not, and no sum turns round")
   CHECK((economy.m_StoredBC == 1000 && economy.CreditIncomePerDayReport.GetNumberAtSlot(0) == 500));
   economy.AddBC(70, false, false, true);
   CHECK((economy.m_StoredBC == 1070 && economy.CreditSpendPerDayReport.GetNumberAtSlot(0) == -70));
+  economy.AddBC(20, true, true, false);
+  CHECK(economy.m_StoredBC == 1070);  // what lies above the storage stays
   economy.AddBC(INT_MAX, false, false, false);
   CHECK(economy.m_StoredBC == INT_MAX);
   economy.m_StoredBC = 30;
