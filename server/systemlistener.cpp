@@ -2,12 +2,14 @@
 
 #include "base/log.h"
 #include "logic/commands/server/server.h"
+#include "logic/commands/world/ships.h"
 #include "logic/core/wire.h"
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
 #include "server/absence.h"
 #include "server/gameserver.h"
+#include "server/inbox.h"
 #include "server/research.h"
 
 /// Changes a player, wherever he is, and lets him know. Nobody is player 0.
@@ -24,13 +26,28 @@ void SystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
   });
 }
 
-/// Orders that were given for this tick run now: behind it, and before the next.
+/// The first order for a ship may cost something else by now. Those behind it go on from where it leads, as planned.
+static void TakeCurrentPrice(LogicCommand& order, LogicSolarSystem& star, std::set<int>& shipsUnderWay) {
+  const auto* move = dynamic_cast<const LogicSetStaticObjectWaypointCommand*>(&order);
+  if (!move || shipsUnderWay.insert(move->m_fleetId).second) order.TakeCurrentPrice(star);
+}
+
+/// Orders that were given for this tick run now: behind it, and before the next. Nobody is asked, so no crystals are
+/// spent: what lacks hydrogen lapses.
 void SystemListener::OnCustomTickComplete() {
-  const int tick = m_host.Wake().m_tickConfig->LastSimulatedTick;
+  LogicSolarSystem& star = m_host.Wake();
+  const int tick = star.m_tickConfig->LastSimulatedTick;
   const std::vector<CommandRef> due = m_serverFields.FutureCommandsByTick[tick];
   m_serverFields.RemoveAllCommandsAtTick(tick);
-  for (const CommandRef& order : due)
-    if (Player* player = m_server.FindPlayer(order->m_playerId)) m_host.TakeOrder(*player, order);
+  std::set<int> shipsUnderWay;
+  for (const CommandRef& order : due) {
+    Player* player = m_server.FindPlayer(order->m_playerId);
+    if (!player) continue;
+    TakeCurrentPrice(*order, star, shipsUnderWay);
+    const int missing = order->GetPrice().Amount - player->Data.EconomyManager.GetStoredFuel();
+    if (missing > 0) Inbox::SendNumbers(*player, "TID_INBOX_ORDER_LAPSED", Text(missing));
+    else m_host.TakeOrder(*player, order);
+  }
 }
 
 // Rewards and prices
@@ -149,6 +166,7 @@ void SystemListener::SetPlayerFleetSize(int64_t playerId, int fleetsize) {
 /// Also hears of ships that leave for another system, and of drones whose time is over: they are not lost.
 void SystemListener::OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineReport) {
   if (!addToOfflineReport || ship.GetCapitalShipData()->IsDrone) return;
+  RemoveShipFromInventory(ship);  // a supernova says no more than this
   if (Player* owner = m_server.FindPlayer(ship.OwnerPlayerId)) Absence::OnShipLost(*owner, ship);
   m_server.m_missions.OnShipLost(m_host, ship);
   m_server.m_whiteStars.OnShipGone(m_host, ship, true);

@@ -43,6 +43,7 @@ void LogicCommandManager::DropMissedCommand(LogicCommand& cmd) {
 bool LogicCommandManager::ExecuteCommand(const CommandRef& cmd, int currentSubtick) {
   const auto& slowedTime = m_solarSystem.m_tickConfig;
   const bool isValid = cmd->IsValidCommandForSolarSystem(m_solarSystem, cmd->m_playerId);
+  cmd->client_IsRefused = !isValid;
   if (!isValid && CommandFailedCallback) {
     CommandFailedCallback(*cmd);
     return false;

@@ -73,6 +73,7 @@ N ScheduledOrderItem::View() {
   N done = row(img("icons/check", 32), txt("TID_TIME_MACHINE_ORDER_DONE", "small").ink("green")).gap(8).tint("green");
   return row(stack(N().w(48).h(48).as(m_picture)).w(48), texts.gap(2).grow(), txt("", "number").size(28).as(m_time),
              done.off().as(m_done),
+             txt("TID_TIME_MACHINE_ORDER_REFUSED", "small").ink("RedPreset_Light").off().as(m_refused),
              WithTooltip(IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }), Loc("TID_UI_CANCEL"))
                  .name("cancel-order"))
       .gap(20)
@@ -99,7 +100,8 @@ void ScheduledOrderItem::OnUpdate() {
   const auto& [start, lastTick, period, preparation] = *star.m_tickConfig;
   const int seconds = (m_order->ScheduledSubtickOrTick - lastTick) * period;
   const bool isDone = seconds < 1, isLong = seconds >= 3600;
-  m_done.Show(isDone);
+  m_done.Show(isDone && !m_order->client_IsRefused);
+  m_refused.Show(isDone && m_order->client_IsRefused);
   m_time.Show(!isDone);
   m_time.SetText("+ " + Tenths(float(seconds) / (isLong ? 3600 : 60)) +
                  Loc(isLong ? "TID_HOUR_ABBREVIATION" : "TID_MINUTE_ABBREVIATION"));

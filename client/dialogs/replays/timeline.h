@@ -34,7 +34,7 @@ class ScheduledOrderItem : public Panel {
 
   CommandRef m_order;
   bool m_isCancelled = false;
-  Widget m_picture, m_title, m_description, m_time, m_done;
+  Widget m_picture, m_title, m_description, m_time, m_done, m_refused;
 };
 
 /// A number of hours or minutes: 2.5

@@ -260,6 +260,12 @@ bool LogicCommandActivateStargate::CanScheduleNow(std::string& errorTid, LogicSo
   return true;
 }
 
+void LogicCommandActivateStargate::TakeCurrentPrice(LogicSolarSystem& ss) {
+  m_fuelCost = 0;
+  for (const int id : m_ships)
+    if (const LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(id)) m_fuelCost += GetFuelCost(*ship);
+}
+
 LogicCommand::ScheduledCommandDisplayInfo LogicCommandActivateStargate::client_GetScheduledCommandDisplayInfo(
     LogicSolarSystem& ss) const {
   const LogicCapitalShip* ship = m_ships.empty() ? nullptr : ss.GetCapitalShipByObjectId(m_ships[0]);

@@ -31,6 +31,7 @@ class LogicCommandActivateStargate : public CommandOfType<48, AllowedInTutorial<
   void PostProcessForPlayer(LogicHumanPlayer& player, bool commandSucceeded) override;
   bool CanBeScheduledAsFutureCommand() const override { return true; }
   bool CanScheduleNow(std::string& errorTid, LogicSolarSystem& ss) const override;
+  void TakeCurrentPrice(LogicSolarSystem& ss) override;
   ScheduledCommandDisplayInfo client_GetScheduledCommandDisplayInfo(LogicSolarSystem& ss) const override;
   std::string debug_GetDescr() const override;
 

@@ -167,7 +167,7 @@ bool LogicSetStaticObjectWaypointCommand::IsValidCommandForSolarSystem(LogicSola
   m_cachedFuelCost = 0;
   if (path.empty()) GetFuelCost_FromEndOfRouteToNewWaypoint(*ship, target, 0, m_cachedFuelCost);
   else m_cachedFuelCost = LogicWarpLanePathfinding::CalculateFuelUseForPath(*ship, path, -1);
-  return m_cachedFuelCost == m_fuelCost || Refuse();
+  return m_cachedFuelCost == m_fuelCost || ss.client_FuturePreviewMode || Refuse();
 }
 
 /// The leg keeps its price, which comes back with it. In white stars a foresight runs the order before it is charged,
@@ -185,6 +185,12 @@ bool LogicSetStaticObjectWaypointCommand::CanScheduleNow(std::string& errorTid, 
   const LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(m_fleetId);
   if (ship && ship->client_InUnpredictableTimeMachineMode) errorTid = "TID_TM_OBJECT_UNPREDICTABLE";
   return ship && !ship->client_InUnpredictableTimeMachineMode;
+}
+
+void LogicSetStaticObjectWaypointCommand::TakeCurrentPrice(LogicSolarSystem& ss) {
+  const LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(m_fleetId);
+  const LogicStaticObject* target = ss.GetStaticObjectByObjectId(m_staticObjectId);
+  if (ship && target) GetFuelCost_FromEndOfRouteToNewWaypoint(*ship, *target, 0, m_fuelCost);
 }
 
 LogicCommand::ScheduledCommandDisplayInfo LogicSetStaticObjectWaypointCommand::client_GetScheduledCommandDisplayInfo(

@@ -22,6 +22,7 @@ class LogicSetStaticObjectWaypointCommand : public CommandOfType<15, LogicFuelCo
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool CanBeScheduledAsFutureCommand() const override { return true; }
   bool CanScheduleNow(std::string& errorTid, LogicSolarSystem& ss) const override;
+  void TakeCurrentPrice(LogicSolarSystem& ss) override;
   ScheduledCommandDisplayInfo client_GetScheduledCommandDisplayInfo(LogicSolarSystem& ss) const override;
   std::string debug_GetDescr() const override;
 
