@@ -13,6 +13,7 @@ void Natives::Update() {
     if (Contains(player->Data.Id)) {
       Answer(*player);
       Fight(*player);
+      Escort(*player);
     }
     if (!player->Line) continue;
     OfferMembership(*player);

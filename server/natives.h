@@ -38,6 +38,8 @@ class Natives {
   void Answer(Player& native);
   /// Once in each tick of the white star that he takes part in, he looks after his ships.
   void Fight(Player& native);
+  /// He goes along into the red star that he has found with somebody who plays.
+  void Escort(Player& native);
   // What one of them proposes to somebody who plays
   void OfferMembership(const Player& player);
   void OfferLink(const Player& player);

@@ -16,12 +16,13 @@
 #include "server/gameserver.h"
 #include "server/natives.h"
 
-// How natives play a white star: with the ships of their homes, by the orders that a player gives.
+// How natives play red and white stars: with the ships of their homes, by the orders that a player gives.
 
 namespace {
 
-const LogicSpaceBuilding* FindBuilding(const LogicSolarSystem& home, const LogicSpaceBuildingData* row) {
-  return home.GetClosestStaticObject<LogicSpaceBuilding>({0, 0}, home.OwnerPlayerId, -1, false, row);
+const LogicSpaceBuilding* FindBuilding(const LogicSolarSystem& system, const Player& owner,
+                                       const LogicSpaceBuildingData* row) {
+  return system.GetClosestStaticObject<LogicSpaceBuilding>({0, 0}, owner.Data.Id, -1, false, row);
 }
 
 LogicCapitalShip* FindShip(LogicSolarSystem& system, const Player& owner, const LogicCapitalShipData* kind) {
@@ -43,14 +44,22 @@ void Send(Player& native, HostedSystem& host, const LogicCapitalShip& ship, cons
 }
 
 void Jump(Player& native, HostedSystem& host, LogicCapitalShip& ship, const LogicStaticObject& gate, int64_t target) {
-  host.TakeOrder(native,
-                 std::make_shared<LogicCommandActivateStargate>(std::vector{&ship}, false, target, false, false, gate));
+  const bool isForRedStar = LogicCommandActivateStargate::IsHeadingToRedStar(gate);
+  host.TakeOrder(native, std::make_shared<LogicCommandActivateStargate>(std::vector{&ship}, false, target, isForRedStar,
+                                                                        false, gate));
 }
 
-/// A planet where relics lie: the nearest to the gate for the first ship of a kind, the next one for the second. So
-/// allies share them, and each transport has a battleship at its side.
-const LogicStaticObject* FindRelics(const LogicSolarSystem& star, const LogicCapitalShip& ship,
-                                    const LogicStaticObject& gate) {
+const LogicStaticObject& FindGate(const LogicSolarSystem& star, const Player& native, const LogicCapitalShip& ship) {
+  if (!star.WhiteStarStats) return *FindBuilding(star, native, LogicDataTables::Instance->GetStargate());
+  const LogicWhiteStarMissionStats& stats = *star.WhiteStarStats;
+  return *star.GetStaticObjectByObjectId(ship.m_allianceId == stats.Alliance1.m_allianceId ? stats.Alliance1JumpGate
+                                                                                           : stats.Alliance2JumpGate);
+}
+
+/// A planet where relics or artifacts lie: the nearest to the gate for the first ship of a kind, the next one for the
+/// second. So allies share them, and each transport has a battleship at its side.
+const LogicStaticObject* FindLoot(const LogicSolarSystem& star, const LogicCapitalShip& ship,
+                                  const LogicStaticObject& gate) {
   RaisedMap<const LogicStaticObject*> places;
   for (const LogicStaticObject& object : star.SortedStaticObjects)
     if (!object.m_lstTradeJobs.empty())
@@ -70,30 +79,29 @@ bool IsTimeFor(const LogicSolarSystem& star, const LogicCapitalShip& ship, const
   return star.m_star->GetTicksUntilStarExplosion() > 3 * way;
 }
 
-/// In the star: a transport brings home what lies at one planet. Whoever has nothing to do waits at the gate, where the
-/// explosion harms nobody.
+/// In the star: a transport brings home what lies at one planet, and a battleship fights for it. Whoever has nothing to
+/// do waits at the gate, where the explosion harms nobody.
 void Steer(Player& native, HostedSystem& host, LogicCapitalShip& ship) {
   if (IsBusy(ship)) return;
   const LogicSolarSystem& star = host.Wake();
-  const LogicWhiteStarMissionStats& stats = *star.WhiteStarStats;
-  const LogicStaticObject& gate = *star.GetStaticObjectByObjectId(
-      ship.m_allianceId == stats.Alliance1.m_allianceId ? stats.Alliance1JumpGate : stats.Alliance2JumpGate);
+  const LogicStaticObject& gate = FindGate(star, native, ship);
   if (!ship.m_lstCarriedJobs.empty()) {
     if (ship.DockedObjectID() != gate.ObjectID) return Send(native, host, ship, gate);
     return Jump(native, host, ship, gate, native.Data.HomeSolarSystemId);
   }
-  const LogicStaticObject* const relics = FindRelics(star, ship, gate);
-  Send(native, host, ship, relics && IsTimeFor(star, ship, gate, *relics) ? *relics : gate);
+  const LogicStaticObject* const loot = FindLoot(star, ship, gate);
+  Send(native, host, ship, loot && IsTimeFor(star, ship, gate, *loot) ? *loot : gate);
 }
 
 /// At home: it flies to the scanner, and from there to the star. A lost one is built anew.
-void Join(Player& native, HostedSystem& home, const LogicCapitalShipData* kind, int64_t starId) {
-  const LogicDataTables& tables = *LogicDataTables::Instance;
-  const LogicSpaceBuilding* scanner = FindBuilding(home.Wake(), tables.GetWhiteStarScanner());
+void Join(Player& native, const LogicSpaceBuildingData* scannerRow, const LogicCapitalShipData* kind, int64_t starId) {
+  HostedSystem& home = *native.Server.FindHome(native);
+  if (!home.TryToWake()) return;
+  const LogicSpaceBuilding* scanner = FindBuilding(home.Wake(), native, scannerRow);
   if (!scanner) return;
   LogicCapitalShip* ship = FindShip(home.Wake(), native, kind);
   if (!ship) {
-    const LogicSpaceBuilding* shipyard = FindBuilding(home.Wake(), tables.GetShipyard());
+    const LogicSpaceBuilding* shipyard = FindBuilding(home.Wake(), native, LogicDataTables::Instance->GetShipyard());
     if (shipyard)
       home.TakeOrder(native, std::make_shared<LogicCommandProduceShip>(
                                  *shipyard, *kind, LogicCommandProduceShip::GetShipCost(*kind, native.Data),
@@ -116,6 +124,16 @@ void Natives::Fight(Player& native) {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   for (const LogicCapitalShipData* kind : {tables.GetTransportShip(), tables.GetBattleship()}) {
     if (LogicCapitalShip* ship = FindShip(star->Wake(), native, kind)) Steer(native, *star, *ship);
-    else if (HostedSystem& home = *m_server.FindHome(native); home.TryToWake()) Join(native, home, kind, star->Id);
+    else Join(native, tables.GetWhiteStarScanner(), kind, star->Id);
   }
+}
+
+/// One battleship clears the way. What lies there is for those who play.
+void Natives::Escort(Player& native) {
+  const LogicStarManager& mission = native.Data.RedStarManager;
+  HostedSystem* const star = m_server.FindSystem(mission.CurrentStarId);
+  if (!star || !star->IsRunning() || star->IsOver()) return;
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  if (LogicCapitalShip* ship = FindShip(star->Wake(), native, tables.GetBattleship())) Steer(native, *star, *ship);
+  else if (mission.NumBattleshipsSent == 0) Join(native, tables.GetRedStarScanner(), tables.GetBattleship(), star->Id);
 }

@@ -24,8 +24,9 @@ struct Hauler : Traveller {
     Client.Press(Key::Escape);
     Client.Run(0.5);
   }
-  /// All ships at the gate, and the player after them.
-  void Jump(const LogicCapitalShip& ship, bool losesCargo = false) const {
+  /// All ships at the gate, and the player after them. Where cargo would be lost he is asked, and a latecomer who docks
+  /// meanwhile stays.
+  void Jump(const LogicCapitalShip& ship, const LogicCapitalShip* latecomer = nullptr) const {
     const LogicSolarSystem* const from = CurrentSolarSystem();
     Select(ship);
     Tap("TID_OBJECT_ACTION_USE_STARGATE");
@@ -33,8 +34,11 @@ struct Hauler : Traveller {
     Tap("TID_UI_FOLLOW");
     Client.Tap("spend");
     Client.Run(0.5);
-    CHECK(Client.Shows(Loc("TID_JUMP_TRADE_ITEMS_LOST_CONFIRM")) == losesCargo);
-    if (losesCargo) Client.Tap("yes");
+    CHECK(Client.Shows(Loc("TID_JUMP_TRADE_ITEMS_LOST_CONFIRM")) == bool(latecomer));
+    if (latecomer) {
+      PlayUntil([&] { return latecomer->DockedObjectID() == ship.DockedObjectID(); });
+      Client.Tap("yes");
+    }
     Client.RunUntil([&] { return CurrentSolarSystem() != from && Client.IsInPlay(); });
     const auto& tables = *LogicDataTables::Instance;
     PlayUntil([&] { return FindShip(tables.GetTransportShip()) && FindShip(tables.GetBattleship()); });
@@ -60,8 +64,10 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.LoadFirst();
   player.Send(transport, scanner);
   player.Send(battleship, scanner);
-  player.Jump(*FindShip(transport), true);
-  CHECK(FindShip(transport)->m_lstCarriedJobs.empty());
+  player.OrderTo(tables.GetMinerShip(), scanner);
+  player.Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
+  player.Jump(*FindShip(transport), FindShip(tables.GetMinerShip()));
+  CHECK((FindShip(transport)->m_lstCarriedJobs.empty() && !FindShip(tables.GetMinerShip())));
 
   const LogicSolarSystem& star = *CurrentSolarSystem();
   REQUIRE(star.IsRedStar());

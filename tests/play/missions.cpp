@@ -127,6 +127,11 @@ TEST_CASE("an artifact from the first red star is researched and gives what it h
   pilot.PlayUntil([&] { return player.RedStarManager.CurrentStarId != 0; }, 20);
   pilot.Visit(player.RedStarManager.CurrentStarId);
   CHECK(std::ranges::count(pilot.System().PlayersWithAccess, 0) == 0);
+  pilot.PlayUntil([&] {
+    return std::ranges::any_of(pilot.System().SortedShips.All(), [](const LogicCapitalShip* ship) {
+      return ship->m_data == LogicDataTables::Instance->GetBattleship();
+    });
+  });
   CHECK(client.IsInStep(100));
 }
 
@@ -398,13 +403,14 @@ struct War {
   int GetTick() const { return Pilots[0].System().m_tickConfig->LastSimulatedTick; }
   LogicCapitalShip& Ship() const { return *Pilots[0].FindShip(LogicDataTables::Instance->GetBattleship()); }
 
-  /// Has the first player's ship leave its gate after a tick, and gives that tick.
+  /// Has the first player's ship leave its gate after a tick, and gives that tick. The way was longer when he planned it.
   int PlanMove(int ticksFromNow) {
     LogicMessageAddFutureCommand plan;
     plan.SolarSystemId = Star;
     plan.FutureCommand =
         Pilots[0].GetOrderToMove(Ship(), *Pilots[0].System().GetClosestStaticObject<LogicPlanet>({0, 0}));
     plan.FutureCommand->ScheduledSubtickOrTick = GetTick() + ticksFromNow;
+    static_cast<LogicFuelCostCommand&>(*plan.FutureCommand).m_fuelCost += 5;
     Pilots[0].Say(std::move(plan));
     First.RunUntil([&] { return First.Heard().FutureOrders.size() == 1; });
     return First.Heard().FutureOrders[0].begin()->first;
@@ -561,6 +567,7 @@ TEST_CASE("natives bring relics home from a white star, as opponents and as alli
   const auto getStar = [&] { return pilot.Player().WhiteStarInfo ? pilot.Player().WhiteStarInfo->StarID : 0; };
   pilot.PlayUntil([&] { return getStar() != 0; }, 60);
   pilot.Visit(getStar());
+  const int credits = pilot.Player().EconomyManager.m_StoredBC;
   int score = 0, rivalsScore = 0;
   pilot.PlayUntil([&] {
     if (const auto& stats = pilot.System().WhiteStarStats) score = stats->Score1, rivalsScore = stats->Score2;
@@ -568,6 +575,13 @@ TEST_CASE("natives bring relics home from a white star, as opponents and as alli
   });
   CHECK(score > 0);
   CHECK(rivalsScore > score);  // he has sent nothing
+  pilot.PlayUntil([&] { return !pilot.Player().InboxManager.m_messagesList.empty(); }, 5);
+  const LogicInboxMessage& letter = pilot.Player().InboxManager.m_messagesList.back();
+  CHECK(letter.StringParam == "TID_INBOX_WHITE_STAR_LOST");
+  CHECK(letter.TIDParam == Text(score, "!", rivalsScore, "!60000!2000"));
+  const LogicEconomyManager& economy = pilot.Player().EconomyManager;
+  CHECK(economy.m_StoredBC == credits + 60000);  // in full, whatever the storage holds
+  CHECK(economy.m_StoredBC > economy.MaxBCStorage);
   CHECK(client.IsInStep(100));
 }
 

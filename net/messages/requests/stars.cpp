@@ -1,5 +1,6 @@
 #include "net/messages/requests/stars.h"
 
+#include "logic/core/datatables.h"
 #include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
 
@@ -20,7 +21,7 @@ bool LogicMessageAbandonStar::ValidateParameters(const LogicHumanPlayer& player)
 }
 
 bool LogicMessageSearchForWhiteStar::ValidateParameters(const LogicHumanPlayer& player) {
-  return CanStartWhiteStarSearch(player) && ExclusionList.size() <= 20;
+  return CanStartWhiteStarSearch(player) && std::ssize(ExclusionList) <= LogicDataTables::Instance->MaxCorpMembers;
 }
 
 bool LogicMessageAskForWhiteStarStatus::ValidateParameters(const LogicHumanPlayer& player) {
