@@ -1,6 +1,7 @@
 #include "server/pace.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "net/messages/messages.h"
 #include "server/steadytime.h"
@@ -13,7 +14,7 @@ struct Limit {
 
 struct Row {
   Limit Most;
-  std::initializer_list<int> Types;
+  std::vector<int> Types;
 };
 
 }  // namespace
