@@ -1,5 +1,6 @@
 #include "client/player/purchases.h"
 
+#include "base/clock.h"
 #include "client/player/queries.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
@@ -12,10 +13,25 @@ struct Purchase {
   bool IsOrder = false;
   int Type = 0;
   std::vector<uint8_t> Purpose;
-  friend bool operator==(const Purchase&, const Purchase&) = default;
+  double SentAt = Clock::The().Now;
+
+  bool IsFor(const Purchase& other) const {
+    return IsOrder == other.IsOrder && Type == other.Type && Purpose == other.Purpose;
+  }
 };
 std::vector<Purchase> s_underWay;
 std::array<int, 3> s_promised{};  // what was sent since the server last told the balances
+
+/// Not everything that is refused is answered: nobody waits for ever.
+const std::vector<Purchase>& GetUnderWay() {
+  constexpr double longest = 10;  // seconds
+  std::erase_if(s_underWay, [](const Purchase& purchase) { return Clock::The().Now > purchase.SentAt + longest; });
+  return s_underWay;
+}
+
+bool IsUnderWay(const Purchase& purchase) {
+  return std::ranges::any_of(GetUnderWay(), [&](const Purchase& other) { return other.IsFor(purchase); });
+}
 
 /// By all that it carries behind its price: that may change from one press to the next.
 Purchase Describe(LogicCommand& order) {
@@ -54,8 +70,8 @@ int GetPriceOfMissing(Currencies currency, int amount) {
                              : Globals().GetNumPremiumCurrencyForFuel(missing);
 }
 
-bool IsAnythingUnderWay() { return !s_underWay.empty(); }
-bool IsUnderWay(LogicCommand& order) { return std::ranges::count(s_underWay, Describe(order)) > 0; }
+bool IsAnythingUnderWay() { return !GetUnderWay().empty(); }
+bool IsUnderWay(LogicCommand& order) { return IsUnderWay(Describe(order)); }
 
 /// Ships may be sent as often as their player likes: only what costs credits or crystals waits.
 void CountOrder(LogicCommand& order) {
@@ -68,7 +84,7 @@ void Buy(ClientToServerMessage& request, LogicCommand::Price price) {
   Writer purpose;
   request.Io(purpose);
   const Purchase purchase{false, request.MessageType(), std::move(purpose.m_bytes)};
-  if (std::ranges::count(s_underWay, purchase) > 0) return;
+  if (IsUnderWay(purchase)) return;
   ClientApplication::Instance->SendMessageToServer(request);
   s_underWay.push_back(purchase);
   Promise(price);

@@ -109,7 +109,7 @@ TEST_CASE("what the time machine has shown happens, with the orders from just be
   War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({0, 0}));
   client.RunUntil([&] { return client.Shows("cancel-order"); });
   war.GoTo(end);
-  CHECK(War::Ship()->DockedObjectID() != gate);
+  CHECK((War::Ship()->DockedObjectID() != gate && client.Shows(Loc("TID_TIME_MACHINE_ORDER_DONE"))));
   LogicSolarSystem foreseen(client.System().SolarSystemID);
   foreseen.LoadFromFB(client.System().SaveToFB());
 

@@ -89,6 +89,7 @@ static const Screen s_inbox{
       letters.back().CustomPlayerInfo = MakePlayer(7, "Ashwen", 0);
       add(Kind::DIPLOMACY_REQUEST_ACCEPTED, 18000, "Isolde");
       add(Kind::INBOXMESSAGE_CUSTOMTID_RESOURCES, 90000, "TID_INBOX_REWARD_SHIPS", "3!12500");
+      add(Kind::INBOXMESSAGE_CUSTOMTID_RESOURCES, 95000, "TID_INBOX_WHITE_STAR_DRAWN", "12!12!60000!2000");
       add(Kind::INCOMING_DIPLOMACY_REQUEST, 200000, "Caldo");
       add(Kind::KICKED_FROM_ALLIANCE, 600000, "Long Way Home@Jorrick");
       Make<InboxDialog>(at);

@@ -193,15 +193,18 @@ void CreateOrEditAlliancePage::ChangeMinInfluence(bool isUp) {
   Refresh();
 }
 
+/// Crystals buy no alliance.
 bool CreateOrEditAlliancePage::MayCreate() const {
-  const int unlockLevel = Globals().AlliancesUnlockLevel;
-  if (LocalPlayer()->XPManager.GetLevel() + 1 < unlockLevel) {
-    AddHUDMessage(Loc("TID_CORP_UNLOCK_INFO", unlockLevel), true);
+  const auto refuse = [](std::string_view reason) {
+    AddHUDMessage(reason, true);
     return false;
-  }
-  if (GetUtf16Length(m_name.As<Field>()->GetText()) >= Globals().MinAllianceNameLength) return true;
-  Refuse("TID_HUD_CORP_NAME_TOO_SHORT");
-  return false;
+  };
+  const LogicGlobals& g = Globals();
+  if (LocalPlayer()->XPManager.GetLevel() + 1 < g.AlliancesUnlockLevel)
+    return refuse(Loc("TID_CORP_UNLOCK_INFO", g.AlliancesUnlockLevel));
+  if (GetUtf16Length(m_name.As<Field>()->GetText()) < g.MinAllianceNameLength)
+    return refuse(Loc("TID_HUD_CORP_NAME_TOO_SHORT"));
+  return GetMissing(Credits, g.CorporationCreationCost) == 0 || refuse(Loc("TID_MISSING_RES_DLG_NOT_ENOUGH_CR_TITLE"));
 }
 
 void CreateOrEditAlliancePage::OnEditClicked() {
