@@ -127,7 +127,8 @@ static void TapOn(PlayedClient& client, const Widget& control, const std::functi
 
 static bool HasRoomForNewShipments(const LogicStaticObject& object) {
   LogicRefreshTradeJobsNowCommand order(object, *LocalPlayer());
-  return int(object.m_lstTradeJobs.size()) < object.GetMaxShipments() && order.m_premiumCurrencyCost > 0 &&
+  return int(object.m_lstTradeJobs.size()) + Globals().ManualShipmentRefreshPeriods <= object.GetMaxShipments() &&
+         order.m_premiumCurrencyCost > 0 &&
          order.IsValidCommandForSolarSystem(*CurrentSolarSystem(), LocalPlayer()->Id);
 }
 

@@ -206,8 +206,13 @@ static void PlayRedStar(int seed) {
     return false;
   });
   CHECK(giver.Given[15] > 0);
-  for (const Pilot& pilot : pilots)  // both had none, and nobody has less
+  for (const Pilot& pilot : pilots) {  // both had none, and nobody has less
     CHECK(pilot.Player().RedStarManager.LastStarScore == pilot.Player().InfluencePoints);
+    const auto& ships = pilot.Player().ShipInventory.AllShips;
+    pilot.PlayUntil(
+        [&] { return std::ranges::count(ships, star, &LogicPlayerShipInventory::PlayerShipInfo::ShipSystemId) == 0; },
+        60);
+  }
 
   LogicMessageShareStarSystemView view;
   view.SolarSystemId = star;

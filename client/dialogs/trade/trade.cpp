@@ -52,8 +52,9 @@ void TradeDialog::Highlight() const {
   CreateHighlighter(Root, ViewOf<ClientObject>(transport ? transport : FindObject<LogicGameObject>(m_ownerId)));
 }
 
-static bool IsFull(const LogicStaticObject& owner) {
-  return int(TradeCommandManager::Instance.GetAllJobsForStaticObject(owner).size()) >= owner.GetMaxShipments();
+static bool HasRoomFor(int numShipments, const LogicStaticObject& owner) {
+  const size_t waiting = TradeCommandManager::Instance.GetAllJobsForStaticObject(owner).size();
+  return int(waiting) + numShipments <= owner.GetMaxShipments();
 }
 
 /// Whose shipments these are, or why no new ones come. Its line stays when there is nothing to tell: the shipments
@@ -67,7 +68,7 @@ void TradeDialog::ShowNote(const LogicStaticObject& owner) const {
     text += Loc("TID_TRADE_DLG_OTHER_PLAYER_SHIPMENTS_HINT");
   } else if (owner.m_jobRefreshEnabled) {
     if (!owner.CanGenerateShipmentsBecauseOfArtifacts()) text = Loc("TID_TRADE_DLG_NO_REFRESH_ARTIFACT");
-    else if (IsFull(owner)) text = Loc("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
+    else if (!HasRoomFor(1, owner)) text = Loc("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
   }
   m_note.SetText(text.empty() ? " " : text);
 }
@@ -283,14 +284,17 @@ void TradeDialog::ShowRefresh(const LogicStaticObject& owner) {
 void TradeDialog::OnRefreshJobsNowClicked() {
   const auto* const owner = FindObject<LogicStaticObject>(m_ownerId);
   if (!owner) return;
-  if (IsFull(*owner)) return Refuse("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");  // new ones would take the place of others
+  if (!HasRoomFor(1, *owner)) return Refuse("TID_CMD_FAIL_CANNOT_UNLOAD_SHIPMENT");
+  const bool losesOthers = !HasRoomFor(Globals().ManualShipmentRefreshPeriods, *owner);
   const auto make = [id = m_ownerId]() -> CommandRef {
     const auto* const object = FindObject<LogicStaticObject>(id);
     return object ? std::make_shared<LogicRefreshTradeJobsNowCommand>(*object, *LocalPlayer()) : nullptr;
   };
   const CommandRef order = make();
   if (!order || !CheckCommandValidity(*order)) return;
-  PlaceOrder({.Make = make, .Question = Loc("TID_TRADE_DLG_CONFIRM_REFRESH")});
+  PlaceOrder({.Make = make,
+              .Question = Loc(losesOthers ? "TID_TRADE_DLG_CONFIRM_REFRESH_OLDEST" : "TID_TRADE_DLG_CONFIRM_REFRESH"),
+              .AsksAlways = losesOthers});
 }
 
 // One shipment
