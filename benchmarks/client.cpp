@@ -15,11 +15,13 @@
 static constexpr vec2 c_screen{1080, 1920};
 static constexpr std::pair<const char*, float> c_zooms[] = {{"near", 0.2f}, {"middle", 0.5f}, {"far", 1.f}};
 
+namespace {
 /// How the camera moves.
 struct Motion {
   float Way = 0;       // pixels a frame
   bool Zooms = false;  // to and fro, 1 % a frame
 };
+}  // namespace
 
 /// Calls `measure` with the name of a zoom and what runs a frame of the scene there.
 static void AtEachZoom(StarScene& scene, vec2 centre, Motion motion, auto show, auto measure) {

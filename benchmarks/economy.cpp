@@ -21,6 +21,7 @@
 constexpr int Hour = 60, Day = 24 * Hour;  // in minutes
 constexpr double Load = 0.6;               // how full transports fly
 
+namespace {
 /// A thing that has levels and is busy while it gets the next one.
 template <class Row> struct Leveled {
   const Row* Data;
@@ -37,6 +38,7 @@ struct Module : Leveled<LogicModuleData> {
   int InstalledLevel = -1;
   double Blueprints = 0;
 };
+}  // namespace
 
 /// Something to buy now.
 struct Offer {
@@ -45,6 +47,7 @@ struct Offer {
   std::function<void()> Buy;
 };
 
+namespace {
 class Economy {
  public:
   int Now = 0;
@@ -86,6 +89,7 @@ class Economy {
   void OpenArtifacts();
   std::vector<Offer> GetOffers();
 };
+}  // namespace
 
 static const LogicDataTables& Tables() { return *LogicDataTables::Instance; }
 

@@ -79,9 +79,11 @@ void Player::IntroduceContacts() {
   if (!introduction.m_lstPlayerInfos.empty()) Send(std::move(introduction));
 }
 
+namespace {
 template <class Cost> struct Payment final : Cost {
   int GetCommandType() const override { return 0; }
 };
+}  // namespace
 
 bool Player::PayCredits(int price) {
   Payment<LogicCreditsCostCommand> payment;

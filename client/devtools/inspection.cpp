@@ -35,6 +35,7 @@ static std::string DescribeRedStar(const LogicRedStarMissionStats& stats) {
                 Text("Influence Threshold Score: ", stats.ScoreThreshold)});
 }
 
+namespace {
 struct Income {
   int Credits = 0, Hydrogen = 0, Minerals = 0;  // a day
   float Crystals = 0;
@@ -49,6 +50,7 @@ struct Income {
       Crystals += LogicTradeJobManager::GetMeanCrystalShipment() * (1440.f / float(period) * float(weight) / 1000);
   }
 };
+}  // namespace
 
 static Income FindIncome(const LogicSolarSystem& system) {
   constexpr int crystals = 2;

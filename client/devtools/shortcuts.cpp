@@ -14,10 +14,12 @@
 #include "engine/ui/stage.h"
 #include "net/client/clientapplication.h"
 
+namespace {
 struct Shortcut {
   Key Pressed;
   DebugCommandType Command;
 };
+}  // namespace
 using enum DebugCommandType;
 
 static constexpr Shortcut c_withoutDialog[] = {

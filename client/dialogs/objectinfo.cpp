@@ -96,9 +96,11 @@ void ClientObjectInfoDialog::OnUpdate() {
 
 // Name and description
 
+namespace {
 struct ObjectTexts {
   std::string Title, Subtitle, Description;
 };
+}  // namespace
 
 static std::string DescribeOwner(const LogicGameObject& object, std::string_view text) {
   const LogicPlayerInfo* const owner = object.OwnerPlayerId == 0 ? nullptr : object.GetOwnerPlayer();

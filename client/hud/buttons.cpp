@@ -54,6 +54,7 @@ static constexpr struct {
 };
 
 N HUDButtons::View() {
+  m_marks.resize(std::size(c_buttons));
   N buttons = row().gap(10);
   for (size_t i = 0; i < std::size(c_buttons); ++i) {
     const auto& button = c_buttons[i];

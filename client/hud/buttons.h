@@ -17,7 +17,8 @@ class HUDButtons : public Panel {
  private:
   void ShowStar(const LogicStar& star) const;
 
-  struct {
+  struct Marks {
     Widget Count, Progress;
-  } m_marks[5];
+  };
+  std::vector<Marks> m_marks;  // one for each button
 };

@@ -27,8 +27,10 @@ void FleetDisplayHUD::OnUpdate() {
 
 N ShipListPopup::View() { return Box(620, List(m_list)); }
 
+namespace {
 /// The kinds of stars, in the order of the list.
 enum Stars { Home, RedStar, WhiteStar, BlueStar, Elsewhere, NumPlaces };
+}  // namespace
 static constexpr struct {
   const char *Picture, *Name;
 } c_places[] = {{"Stars/YellowStar", "TID_HOME_STAR"},

@@ -53,12 +53,14 @@ void ModuleButton2::SetModule(const LogicModule& module) {
 
 // What it is doing
 
+namespace {
 struct ModuleState {
   std::string_view Tint;
   float Fill = 0;
   int Ticks = 0;  // that it goes on
   bool IsReady = true;
 };
+}  // namespace
 
 static ModuleState GetState(const LogicModule& module) {
   const LogicModuleData& data = *module.m_data;
@@ -200,12 +202,14 @@ static void Activate(int shipId, const LogicModuleData& data, const LogicGameObj
   PlaceOrder({.Make = make, .Item = "act_md_" + std::to_string(data.m_dataIndex), .Sent = sent});
 }
 
+namespace {
 /// What a module has to be aimed at.
 struct ModuleAim {
   bool (*Fits)(const LogicModuleData& data);
   std::string_view Prompt;
   PickMode::PickObjectType Target;
 };
+}  // namespace
 static constexpr ModuleAim c_aims[] = {
     {[](const auto& data) { return data.IsTeleport; }, "TID_HUD_PICK_TELEPORT_TARGET", PickMode::StaticObject},
     {[](const auto& data) { return data.IsSupress; }, "TID_HUD_PICK_SUPRESS_TARGET", PickMode::Fleet},

@@ -12,9 +12,11 @@ static constexpr struct {
                       {"TID_HUD_HYDROGEN_EXPLANATION", "<hydrogenColor>", "TID_PLANET_UPG_HYDROGEN_STORE"},
                       {"TID_HUD_CRYSTAL_EXPLANATION", "<crystalColor>", ""}};
 
+namespace {
 struct Resource {
   int Stored, Most, PerHour;
 };
+}  // namespace
 
 static Resource GetResource(const LogicHumanPlayer& player, Currencies currency) {
   const LogicEconomyManager& economy = player.EconomyManager;

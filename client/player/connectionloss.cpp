@@ -15,10 +15,12 @@ static constexpr int c_none = -1, c_unknownAccount = 1, c_oldVersion = 2, c_ownI
 static constexpr std::string_view c_noInternet = "TID_CONNECTION_ERROR_REASON_NO_INTERNET",
                                   c_maintenance = "TID_MAINTENANCE_INFO";
 
+namespace {
 struct LossText {
   int Reason;
   std::string_view Text, Button = "TID_RETRY";
 };
+}  // namespace
 static constexpr LossText c_texts[] = {
     {-2, c_noInternet},
     {-1, c_noInternet},
@@ -65,10 +67,12 @@ void ConnectionLoss::Update() {
   m_probeStarted = Clock::The().Now;
 }
 
+namespace {
 struct ServerStatus {
   int server_status = 1;
   void Io(Json& j) { j("server_status", server_status); }
 };
+}  // namespace
 
 /// Perhaps the servers rest. Their page has a second to say so.
 void ConnectionLoss::ProbeServerStatus() {

@@ -4,11 +4,13 @@
 
 static constexpr float c_margin = 24;
 
+namespace {
 struct Taken {
   Widget Piece;
   Edge At;
   Rank Turn;
 };
+}  // namespace
 static std::vector<Taken> s_taken;
 
 static bool IsSeen(const Node* node) {

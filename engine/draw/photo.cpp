@@ -7,11 +7,13 @@
 
 static constexpr int c_largest = 4096, c_largestOnPage = 1024;
 
+namespace {
 /// Pixels from the top left.
 struct Picture {
   int Width, Height;
   std::vector<uint32_t> Pixels;
 };
+}  // namespace
 
 /// A small file can claim to be a picture that no memory holds, so its size is known first.
 static bool IsAllowed(int64_t width, int64_t height) {

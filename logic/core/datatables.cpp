@@ -234,6 +234,7 @@ const LogicCapitalShipData* LogicDataTables::GetShipByIndex(int index) const {
   return FindByIndex(m_lstShipData, index);
 }
 
+namespace {
 template <class Row> struct FileWithNamedRows {
   std::string_view File;
   const std::vector<Row>& Rows;
@@ -243,6 +244,7 @@ template <class Row> struct FileWithNamedRows {
     throw DataError(File, " has no row ", name);
   }
 };
+}  // namespace
 
 /// What follows from rows of several files.
 void LogicDataTables::BuildIndexes() {

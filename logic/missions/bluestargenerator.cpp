@@ -18,11 +18,13 @@
 
 // Bots
 
+namespace {
 /// The modules of a bot, and the brain that knows how to use them.
 struct ModuleLoadout {
   int AIModuleConfig;
   const char* Modules[6];
 };
+}  // namespace
 
 static constexpr ModuleLoadout c_batteryLoadout{
     0, {"Battery", "PassiveShield", "Stealth", "Vengeance", "Salvage", "Fortify"}};

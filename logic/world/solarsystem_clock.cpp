@@ -10,12 +10,14 @@
 #include "logic/world/solarsystem.h"
 #include "logic/world/star.h"
 
+namespace {
 /// Puts a value back at the end of a scope, also when an error leaves it.
 template <class Value> struct Restore {
   Value& Target;
   Value Old;
   ~Restore() { Target = Old; }
 };
+}  // namespace
 
 void LogicSolarSystem::Subtick() {
   m_lstRemovedObjects.clear();

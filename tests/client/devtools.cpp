@@ -12,6 +12,7 @@
 #include "logic/world/planet.h"
 #include "tests/client/playedclient.h"
 
+namespace {
 /// A home with the developers' menu, which no other test has.
 struct DevelopersHome : PlayedHome {
   DevelopersHome() {
@@ -42,6 +43,7 @@ struct DevelopersHome : PlayedHome {
     return isRefused;
   }
 };
+}  // namespace
 
 TEST_CASE("developers: a normal game has neither their menu nor their keys") {
   PlayedHome home;

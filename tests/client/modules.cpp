@@ -19,6 +19,7 @@
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
+namespace {
 /// A home whose player has found all modules, with a transport selected.
 struct Hangar {
   const TestFolder Folder;
@@ -58,6 +59,7 @@ struct Hangar {
     return *ship.FindModule(row.m_dataIndex);
   }
 };
+}  // namespace
 
 TEST_CASE("a player fits a module and activates it, and it tells what it brings and how long it lasts") {
   Hangar home;

@@ -12,6 +12,7 @@
 #include "net/client/clientapplication.h"
 #include "tests/client/playedclient.h"
 
+namespace {
 /// A service that a test puts in place of the desktop's.
 template <class Service, class Fake> struct Instead : Fake {
   Service* const Before = std::exchange(TheOnly<Service>(), this);
@@ -28,6 +29,7 @@ struct FakeGames : GamesService {
   void SignOut() override { IsIn = false; }
   void ReportAchievement(const std::string& id, double percent) override { Percents[id] = percent; }
 };
+}  // namespace
 
 TEST_CASE("whoever presses, reads on or writes stays, and who does nothing for long leaves") {
   ClientApplication app("LogicData", LinkSettings());
@@ -83,10 +85,12 @@ TEST_CASE("the games service: one sign-in at a time, none against the player's w
   CHECK(service.Requests.size() == 2);
 }
 
+namespace {
 struct FakeAnalytics : AnalyticsService {
   std::vector<std::string> Events;
   void Send(const std::string& event, const std::map<std::string, std::string>&) override { Events.push_back(event); }
 };
+}  // namespace
 
 TEST_CASE("analytics hear of nothing unless the game data allow it, and never more than 40 characters") {
   const ClientApplication app("LogicData", LinkSettings());
@@ -100,10 +104,12 @@ TEST_CASE("analytics hear of nothing unless the game data allow it, and never mo
   CHECK(service.Events == std::vector<std::string>{"ts" + std::string(38, 'x')});
 }
 
+namespace {
 struct FakePush : PushService {
   std::function<void(const std::string&)> WhenKnown;
   void Subscribe(std::function<void(const std::string&)> whenKnown) override { WhenKnown = std::move(whenKnown); }
 };
+}  // namespace
 
 TEST_CASE("where push messages reach the player is asked when he is ready for it, and told to the server once") {
   PlayedHome home(PlayedHome::New);

@@ -5,11 +5,13 @@
 #include "logic/core/config.h"
 #include "logic/core/datarow.h"
 
+namespace {
 /// What a column may hold, on every line. A blank cell stands for its default.
 struct Limit {
   std::string File, Column;
   int Min, Max = INT_MAX, Blank = 0;
 };
+}  // namespace
 
 static const Limit limits[] = {
     {"steam_prices.csv", "USD", 1},

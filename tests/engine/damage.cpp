@@ -31,12 +31,14 @@ static std::string Damage(std::string text, std::mt19937& random) {
   return text;
 }
 
+namespace {
 struct Tree {
   std::vector<Tree> Items;
   int32_t Count = 0;
   std::string Name;
   void Io(Json& j) { j("Items", Items), j("Count", Count), j("Name", Name); }
 };
+}  // namespace
 
 /// Lines of looks, without the heads that would replace them.
 static std::vector<std::string> ReadParts() {

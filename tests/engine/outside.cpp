@@ -59,6 +59,7 @@ TEST_CASE("lists put names in the order of the alphabet, whatever their capitals
   CHECK(names == std::vector<std::string>{"Ásia", "Asie", "asie", "Europa", "Occitan", "Océanie", "Азия"});
 }
 
+namespace {
 /// Answers each connection with one of its pages, then closes it.
 class Server {
  public:
@@ -104,6 +105,7 @@ class Server {
   int m_socket = socket(AF_INET, SOCK_STREAM, 0);
   std::thread m_thread;
 };
+}  // namespace
 
 TEST_CASE("a page is fetched in the background, and every failure leaves none") {
   SetLogReader([](Severity, const std::string&) {});

@@ -28,12 +28,14 @@ static LogicMessageFullPlayerUpdate PlayerUpdate(size_t payload) {
   return message;
 }
 
+namespace {
 /// Keeps what the library reports.
 struct Reports final : LogicCallbacks {
   std::vector<std::string>& Lines;
   explicit Reports(std::vector<std::string>& lines) : Lines(lines) {}
   void debug_error(const std::string& line) override { Lines.push_back(line); }
 };
+}  // namespace
 
 TEST_CASE("frames are what other programs of the game send") {
   CHECK(ToHex(Frame(LogicMessageKeepAlive())) == "100039bf206e602a690151465cb12dd6c677");

@@ -15,6 +15,7 @@
 #include "logic/world/solarsystem.h"
 #include "tests/play/orders.h"
 
+namespace {
 /// Keeps a player's figures as a server would, so that his orders have the right prices.
 struct Owner : LogicSolarSystemListener {
   LogicHumanPlayer Player;
@@ -42,6 +43,7 @@ struct Owner : LogicSolarSystemListener {
     Player.EconomyManager.m_storedFuel = fuelStorage;
   }
 };
+}  // namespace
 
 static std::unique_ptr<LogicSolarSystem> Reload(LogicSolarSystem& system, LogicSolarSystemListener* listener) {
   auto loaded = std::make_unique<LogicSolarSystem>(system.SolarSystemID);

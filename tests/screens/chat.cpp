@@ -16,6 +16,7 @@
 
 using Entry = LogicStreamEntry;
 
+namespace {
 /// The chat over a home, with a talk in the alliance.
 class ShownChat : public Panel {
  public:
@@ -55,6 +56,7 @@ class ShownChat : public Panel {
  private:
   int64_t m_lastId = 0;
 };
+}  // namespace
 
 static Entry MakeEntry(int type, int number = -1, std::string text = "", std::string line = "") {
   Entry entry;

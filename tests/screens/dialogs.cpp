@@ -8,6 +8,7 @@
 #include "engine/ui/field.h"
 #include "tests/screens/interface.h"
 
+namespace {
 /// Counts how it ends.
 class TestDialog : public Dialog<TestDialog> {
  public:
@@ -21,6 +22,7 @@ class TestDialog : public Dialog<TestDialog> {
     if (Ends) ++*Ends;
   }
 };
+}  // namespace
 
 /// What stands in the middle of the screen, from there.
 static float GetY(const Widget& root) { return root.GetRect().Centre().y - 960; }
@@ -137,11 +139,13 @@ TEST_CASE("in landscape dialogs dock at the side, and a second press closes them
   CHECK((!dialog && !TestDialog::Instance));
 }
 
+namespace {
 /// As high as the popup of which the rule speaks.
 class TestPopup : public PopupBase {
  public:
   N View() override { return Box(400, N().h(252)); }
 };
+}  // namespace
 
 TEST_CASE("a popup finds room, follows its owner a little, and makes way for the next") {
   Interface ui;

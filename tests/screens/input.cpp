@@ -113,12 +113,14 @@ TEST_CASE("the world glides on when the finger lifts, and rests when it is touch
   CHECK(ui.Camera.GetCameraPosition() == last);
 }
 
+namespace {
 struct CountingHandler : IClientObjectDragHandler {
   int Drags = 0, Ends = 0;
   void OnInitializePotentialDrag(Pointer&) override {}
   void OnDrag(Pointer&) override { ++Drags; }
   void OnEndDrag(Pointer&) override { ++Ends; }
 };
+}  // namespace
 
 TEST_CASE("a drag that begins on a ship is the ship's, until it is gone") {
   Interface ui;

@@ -37,6 +37,7 @@ static const Screen s_name{"name", [](Widget at) {
 
 static const Screen s_credits{"credits", [](Widget at) { Make<CreditsScreenDialog>(at); }};
 
+namespace {
 /// Whatever a dialog may hold.
 class SampleDialog : public Dialog<SampleDialog> {
  public:
@@ -71,6 +72,7 @@ class SampleDialog : public Dialog<SampleDialog> {
   Ref<SpendButton> m_credits, m_fuel;
   Widget m_on, m_counter;
 };
+}  // namespace
 static const Screen s_sample{"sample", [](Widget at) { Make<SampleDialog>(at); }};
 
 static const Screen s_popup{

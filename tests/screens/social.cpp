@@ -60,6 +60,7 @@ static const Screen s_graph{"graph", [](Widget at) {
 
 // Letters, news, and what has happened meanwhile
 
+namespace {
 /// A player without a home, for as long as the screen is there.
 class ShownPlayer : public Panel {
  public:
@@ -67,6 +68,7 @@ class ShownPlayer : public Panel {
   ShownPlayer() { App.m_localPlayer = std::make_unique<LogicHumanPlayer>(); }
   N View() override { return N().off(); }
 };
+}  // namespace
 
 static const Screen s_inbox{
     "inbox", [](Widget at) {

@@ -189,10 +189,12 @@ TEST_CASE("the store fills a storage as far as there is room, and what finds non
   CHECK((shows(1000, Loc("TID_IAP_RESOURCE_FULL")) && half->Root.Get()->Alpha == 0.5f));
 }
 
+namespace {
 class DockedDialog : public ModalDialogBase {
  public:
   N View() override { return Window("Test"); }
 };
+}  // namespace
 
 TEST_CASE("only an artifact that is worth something can be salvaged") {
   SampleStar star(SampleStar::RichHome);

@@ -55,6 +55,7 @@
 
 // Screens that speak of the shown star.
 
+namespace {
 /// A rich home, or another star, for as long as the screen is there.
 class ShownHome : public Panel {
  public:
@@ -71,6 +72,7 @@ class ShownHome : public Panel {
     return Find<LogicSpaceBuilding>([&](const LogicSpaceBuilding& b) { return b.m_data->m_name == name; });
   }
 };
+}  // namespace
 
 static void ShowInfo(Widget at, const LogicGameObject& object, bool isUpgradeScreen) {
   Make<ClientObjectInfoDialog>(at)->Show(*ViewOf<ClientObject>(&object), isUpgradeScreen);
@@ -232,6 +234,7 @@ static void GiveStorages(LogicHumanPlayer& player) {
   player.EconomyManager.MaxBCStorage = 60000, player.EconomyManager.MaxFuelStorage = 20000;
 }
 
+namespace {
 /// The head-up display, of a player who has chosen his name.
 class ShownHud : public Panel {
  public:
@@ -259,6 +262,7 @@ class ShownHud : public Panel {
  private:
   ConnectionLoss m_line{LinkSettings()};
 };
+}  // namespace
 static const Screen s_store{"store", [](Widget at) {
                               Make<ShownHome>(at);
                               GiveStorages(*LocalPlayer());
@@ -287,9 +291,11 @@ static const Screen s_relay{"relay", [](Widget at) {
                                   sector.StartShipmentTeleport(100000 - 30000 * relayed++, 20, system);
                               Make<ShipmentRelayDialog>(at)->Show(relay);
                             }};
+namespace {
 struct LoadedHome : ShownHome {
   ShownStar Shown;
 };
+}  // namespace
 static const Screen s_welcome{"welcome", [](Widget at) {
                                 Make<LoadedHome>(at);
                                 Make<LoadingScreen>(at)->AskToAccept(

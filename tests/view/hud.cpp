@@ -18,6 +18,7 @@
 #include "logic/world/solarsystem.h"
 #include "tests/screens/interface.h"
 
+namespace {
 /// The head-up display over a home star, seen from a fixed place.
 struct Sky {
   SampleStar Home{SampleStar::RichHome};
@@ -35,6 +36,7 @@ struct Sky {
     return GetObjectAtTouchPosition(Ui.Camera.GetCamera().ToScreen(place), moveDestinationOnly);
   }
 };
+}  // namespace
 
 TEST_CASE("a tap finds what lies under it, and the unexplored sector where nothing does") {
   Sky sky;

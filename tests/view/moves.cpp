@@ -24,6 +24,7 @@
 #include "tests/logic/ships/homestar.h"
 #include "tests/screens/interface.h"
 
+namespace {
 /// A home in which all is explored, with planets at the corners of a rectangle and a ship at the first one. Its server
 /// is as slow as the test wants it.
 struct Home {
@@ -79,6 +80,7 @@ struct Home {
     return route;
   }
 };
+}  // namespace
 
 TEST_CASE("orders count when they are sent, and the simulation finds the same route") {
   Home home;
@@ -185,6 +187,7 @@ TEST_CASE("a route has room for so many waypoints, sent ones included") {
   CHECK((home.ReadRoute() == "B36 C24 " && !home.View->HasRoomForMoreWaypoints()));
 }
 
+namespace {
 /// A long way from west to east, and hubs beside it.
 struct LongWay : Home {
   LogicStaticObject &Start = Star->AddDock({-10000, 400}), &End = Star->AddDock({10000, 400});
@@ -213,6 +216,7 @@ struct LongWay : Home {
     return stops;
   }
 };
+}  // namespace
 
 TEST_CASE("a ship takes the lanes that shorten its way") {
   LongWay way;

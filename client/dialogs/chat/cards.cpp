@@ -46,6 +46,7 @@ void JoinRequestCard::Respond(bool isYes) const {
 
 // Red stars
 
+namespace {
 enum RedStarStates { Searching, InProgress, Done, Unknown };
 
 /// What an entry tells of a red star: "0|" or "1|" and when it ends, or "2" and the score.
@@ -71,6 +72,7 @@ struct RedStar {
   RedStarStates State;
   int MostPlayers, Cost;
 };
+}  // namespace
 
 /// Takes part in it, even if the row is gone by then.
 static std::function<void()> MakeJoin(const LogicStreamEntry& entry) {

@@ -21,6 +21,7 @@ using Entry = LogicStreamEntry;
 
 // What the kinds of entries show
 
+namespace {
 enum class Rows {
   Line,     // what somebody says
   Event,    // what he did, in one line
@@ -29,6 +30,7 @@ enum class Rows {
   RedStar,
   Banner  // it has happened to all
 };
+}  // namespace
 
 static std::string GetName(const Entry& entry) { return entry.StringParam; }
 static std::string GetRedStarLevel(const Entry& entry) { return std::to_string(entry.IntParam & 0xFF); }

@@ -8,6 +8,7 @@
 #include "logic/world/stardata.h"
 #include "net/client/clientutils.h"
 
+namespace {
 /// The lines of one module. In a white star time runs slowly: what lasts, lasts longer there, and damage is told by the
 /// hour.
 class ModuleStats {
@@ -62,6 +63,7 @@ class ModuleStats {
   const int m_now, m_next;
   InfoRows& m_rows;
 };
+}  // namespace
 
 void ModuleStats::AddUse() const {
   m_rows.Add("TID_MODULE_TYPE",

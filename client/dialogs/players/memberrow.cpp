@@ -4,9 +4,11 @@
 #include "client/player/queries.h"
 #include "logic/players/humanplayer.h"
 
+namespace {
 struct RoleTexts {
   std::string_view Description, Image;
 };
+}  // namespace
 static constexpr RoleTexts c_roles[] = {{"TID_CORP_LEADER_DESCR", "CorpLeaderIcon"},
                                         {"TID_CORP_COLEADER_DESCR", "CorpColeaderIcon"},
                                         {"TID_CORP_ELDER_DESCR", "CorpElderIcon"},

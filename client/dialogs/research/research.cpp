@@ -118,6 +118,7 @@ void ResearchDialog::OnUpdate() {
 
 ResearchItem* ResearchDialog::GetItem(int slot) const { return m_slots.Item(size_t(slot)).As<ResearchItem>(); }
 
+namespace {
 struct SalvageRewards {
   int Credits = 0, Hydrogen = 0;
   explicit SalvageRewards(const LogicSpaceBuilding& station) {
@@ -126,6 +127,7 @@ struct SalvageRewards {
   explicit operator bool() const { return Credits > 0 || Hydrogen > 0; }
   friend bool operator==(const SalvageRewards&, const SalvageRewards&) = default;
 };
+}  // namespace
 
 /// Of what the ships have brought that are docked here.
 void ResearchDialog::UpdateSalvageArtifactsButton() const {

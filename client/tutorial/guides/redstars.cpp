@@ -36,11 +36,13 @@ static std::string VisitStar(ClientTutorialHelper& guide, const ClientSpaceBuild
   return guide.PointAt(Bar().ButtonBottom(), "TID_TUT_VIEW_MISSION_STAR");
 }
 
+namespace {
 struct ShipForMission {
   const LogicCapitalShipData* Kind;
   std::string_view SelectTID;
   int NumSent;
 };
+}  // namespace
 
 static std::string SendTo(ClientTutorialHelper& guide, const ShipForMission& sent, const LogicSpaceBuilding& scanner) {
   const ClientCapitalShip* const ship = FindOwnShip(sent.Kind);

@@ -8,6 +8,7 @@
 #include "logic/world/components/timemodulatorcomponent.h"
 #include "logic/world/spacebuildingdata.h"
 
+namespace {
 /// What a list of its row gives now and on the next level. The last one brings nothing.
 struct BuildingLevels {
   explicit BuildingLevels(const LogicSpaceBuilding& building)
@@ -21,6 +22,7 @@ struct BuildingLevels {
     return rows.ChangeTime(list[Now] * unit, list[Next] * unit);
   }
 };
+}  // namespace
 
 static void AddRelay(const LogicSpaceBuilding& building, const BuildingLevels& level, InfoRows& rows) {
   const LogicSpaceBuildingData& data = building.GetBuildingData();

@@ -16,6 +16,7 @@
 #include "logic/world/solarsystem.h"
 #include "logic/world/stardata.h"
 
+namespace {
 /// What a ship has now, and what its next level brings. The last one brings nothing.
 struct ShipLevels {
   explicit ShipLevels(const LogicCapitalShip& ship)
@@ -23,6 +24,7 @@ struct ShipLevels {
   const LogicCapitalShipData& Data;
   const int Now, Next;
 };
+}  // namespace
 
 static void AddHull(const ClientCapitalShip& view, InfoRows& rows) {
   const LogicCapitalShip& ship = view.Ship;

@@ -15,7 +15,9 @@
 #include "logic/world/solarsystem.h"
 #include "logic/world/spacebuilding.h"
 
+namespace {
 enum ResourceType { Credits, Hydrogen, Crystals };
+}  // namespace
 
 /// The crystals of one free shipment after the other.
 static constexpr int c_crystalShipmentAmounts[] = {1, 2, 1, 1, 2, 2, 3, 4, 1, 3, 5, 2, 1, 3, 4,
@@ -218,6 +220,7 @@ void LogicTradeJobManager::AddShipment(LogicRandom& rng, LogicStaticObject& sour
   source.m_lstTradeJobs.push_back(std::move(item));
 }
 
+namespace {
 /// Between which paid crystals can travel: the player's planets, or else his only one and a moon.
 struct CrystalPlaces {
   std::vector<LogicPlanet*> Planets;
@@ -225,6 +228,7 @@ struct CrystalPlaces {
 
   bool AreEnough() const { return Planets.size() > 1 || (!Planets.empty() && Moon); }
 };
+}  // namespace
 static CrystalPlaces FindCrystalPlaces(const LogicSolarSystem& system) {
   CrystalPlaces places;
   for (const LogicSector& sector : system.HexGrid.Sectors)

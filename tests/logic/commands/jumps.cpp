@@ -16,6 +16,7 @@
 
 static constexpr int64_t Home = 77, RedStar = 1001;
 
+namespace {
 /// The server's part in a jump: takes the ships out of one star and puts them into another.
 struct Carrier : LogicSolarSystemListener {
   std::vector<int> Leaving;
@@ -44,6 +45,7 @@ struct Carrier : LogicSolarSystemListener {
     return *to.SortedShips.All()[to.SortedShips.size() - arrival.m_fleetData.size()];
   }
 };
+}  // namespace
 
 /// What has to be the same after a journey.
 static std::string Describe(const LogicCapitalShip& ship) {

@@ -18,6 +18,7 @@
 
 static constexpr int64_t Home = 77, RedStar = 1001, WhiteStar = 1002, HomeOfOthers = 1003;
 
+namespace {
 /// Settles accounts when an order has run or has failed.
 struct Cashier : LogicSolarSystemListener {
   explicit Cashier(LogicHumanPlayer& player) : Player(player) {}
@@ -27,6 +28,7 @@ struct Cashier : LogicSolarSystemListener {
     if (cmd.NeedsPlayerPostProcess()) cmd.PostProcessForPlayer(Player, succeeded);
   }
 };
+}  // namespace
 
 static void MakeRich(LogicHumanPlayer& player) {
   player.Id = 5;

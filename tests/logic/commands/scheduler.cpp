@@ -6,6 +6,7 @@
 #include "logic/world/solarsystem.h"
 #include "tests/logic/role.h"
 
+namespace {
 /// Writes its name when it runs.
 struct Note : CommandOfType<1> {
   Note(std::string& log, char name, bool isValid = true) : Log(log), Name(name), IsValid(isValid) {}
@@ -26,6 +27,7 @@ struct OrderListener : LogicSolarSystemListener {
   std::string& Log;
   void PostProcessCommand(LogicCommand&, bool succeeded) override { Log += succeeded ? '+' : '-'; }
 };
+}  // namespace
 
 TEST_CASE("orders run in their subtick, in the order in which they came") {
   std::string log;

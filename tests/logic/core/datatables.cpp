@@ -8,6 +8,7 @@
 #include "logic/core/config.h"
 #include "logic/world/projectiledata.h"
 
+namespace {
 /// Has a newer copy of one file: the packaged one with a piece replaced.
 struct ChangedFile : StreamTextFileReader {
   std::string File, Piece, Replacement;
@@ -20,6 +21,7 @@ struct ChangedFile : StreamTextFileReader {
   }
   bool DropNewerCopies() override { return IsNewerCopy && !std::exchange(File, "").empty(); }
 };
+}  // namespace
 
 /// Loads the tables with a changed file, and gives the error.
 static std::string Load(std::string file, std::string piece, std::string replacement, bool isNewerCopy = false) {

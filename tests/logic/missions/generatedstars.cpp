@@ -24,6 +24,7 @@
 static const LogicDataTables& Tables() { return *LogicDataTables::Instance; }
 static const std::vector<int64_t> c_players = {501, 502, 503, 504, 505};
 
+namespace {
 /// Remembers what the generators complain of while it lives.
 struct Complaints {
   struct Host : LogicCallbacks {
@@ -36,6 +37,7 @@ struct Complaints {
 
   std::unique_ptr<LogicCallbacks> Before;
 };
+}  // namespace
 
 static std::vector<int64_t> GetFirst(const std::vector<int64_t>& ids, int count) {
   return {ids.begin(), ids.begin() + count};

@@ -94,6 +94,7 @@ TEST_CASE("a war of two alliances goes on the same after every save") {
   CHECK(star.WhiteStarStats->Alliance1TotalDamage + star.WhiteStarStats->Alliance2TotalDamage > 0);
 }
 
+namespace {
 /// What a match gives its winner.
 struct Prize : LogicSolarSystemListener {
   int Wins = 0;
@@ -106,6 +107,7 @@ struct Prize : LogicSolarSystemListener {
     Homes.insert(Homes.end(), ships.size(), home);
   }
 };
+}  // namespace
 
 TEST_CASE("bots fight a blue star's match to its end, the same after every save, and a player can win it") {
   constexpr int64_t Player = 501, Home = 77;

@@ -34,6 +34,7 @@ static std::vector<uint8_t> FitShip(const LogicModuleData& row, int level, int s
   return {};
 }
 
+namespace {
 /// A ship among friends, enemies, cargo and asteroids.
 struct World {
   std::unique_ptr<LogicSolarSystem> Star;
@@ -63,6 +64,7 @@ struct World {
   void Reload();
   std::string Look() const;
 };
+}  // namespace
 
 static void AddShipments(std::vector<std::unique_ptr<LogicTransportItem>>& items, int count, int destination) {
   for (int i = 0; i < count; ++i) {

@@ -10,6 +10,7 @@
 
 using Row = LogicModuleData;
 
+namespace {
 /// A ship with one module, alone in its sector. The others come in one line ahead of it, and unarmed.
 struct Scene : HomeStar {
   static constexpr int Refused = -1;
@@ -153,6 +154,7 @@ struct Scene : HomeStar {
     CHECK(enemy.MaxHP() - enemy.CurrentHP() == Data.Projectile->Damage[Level]);
   }
 };
+}  // namespace
 
 static const struct {
   const char* Module;

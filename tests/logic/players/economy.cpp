@@ -46,8 +46,10 @@ TEST_CASE("a report moves on with the days") {
   CHECK((report.GetNumberAtSlot(0) == 0 && report.CurrentPeriodEndTimestamp == 1000400));
 }
 
+namespace {
 /// An order that does nothing but cost.
 template <class Cost> struct Purchase : CommandOfType<1, Cost> {};
+}  // namespace
 
 TEST_CASE("the server buys with crystals what is missing, and a failed order gives all of it back") {
   ServerRole server;

@@ -24,6 +24,7 @@ using Type = PlayerGoalType;
 
 static constexpr int c_numKinds = int(Type::WinBSFragments) + 1;
 
+namespace {
 /// While it lives, there is one goal of each kind and no other.
 struct GoalRows {
   GoalRows() {
@@ -41,6 +42,7 @@ struct GoalRows {
  private:
   std::vector<LogicPlayerGoalData> m_rows;
 };
+}  // namespace
 
 static LogicPlayerGoal& GiveGoal(LogicHumanPlayer& player, Type kind, int target, int param = 0) {
   LogicPlayerGoal& goal = player.GoalManager.Slots.emplace_back().Goal.emplace();
@@ -121,6 +123,7 @@ TEST_CASE("each kind of goal advances by its reports and ends by its rule") {
   CHECK((research.IsGoalComplete(player) && join.IsGoalComplete(player)));
 }
 
+namespace {
 /// A host that keeps one player.
 struct GoalHost : LogicSolarSystemListener {
   LogicHumanPlayer Player;
@@ -134,6 +137,7 @@ struct GoalHost : LogicSolarSystemListener {
     if (playerId == Player.Id) Player.GoalManager.UpdateGoal(type, data, i1, i2);
   }
 };
+}  // namespace
 
 /// The kinds that modules, miners, scouts and fights report are seen where modules are tried and homes live.
 TEST_CASE("trade, buildings, artifacts and missions bring their goals to an end") {

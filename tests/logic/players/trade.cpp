@@ -3,6 +3,7 @@
 #include "logic/world/moon.h"
 #include "tests/logic/ships/homestar.h"
 
+namespace {
 /// A planet with moons, among others to trade with.
 struct TradingStar : HomeStar {
   LogicPlanet& Planet = AddPlanet({0, 3000});
@@ -26,6 +27,7 @@ struct TradingStar : HomeStar {
   }
   void Refresh(bool addCrystals = false) { m_tradeJobManager->RefreshPlanetJobs(Rng, Planet, addCrystals, 1); }
 };
+}  // namespace
 
 static int GetBudget(const LogicPlanet& planet) {
   return planet.GetShipmentCRValuePerDay() * Globals().ShipmentsPeriod / 1440;

@@ -40,6 +40,7 @@ TEST_CASE("a destroyer removes its planet when it has been there long enough, bu
   }
 }
 
+namespace {
 /// One of nobody's ships, docked between two free planets of its sector, and a planet far away.
 struct Ambush : HomeStar {
   LogicVector2 Center = HexGrid.GetSector(0, 1)->GetCenterPosition(HexGrid);
@@ -71,6 +72,7 @@ struct Ambush : HomeStar {
     return "stay";
   }
 };
+}  // namespace
 
 TEST_CASE("the minds of the Korvath choose where to be") {
   const struct {

@@ -14,6 +14,7 @@
 #include "logic/world/spacebuildingdata.h"
 #include "tests/logic/world/systems.h"
 
+namespace {
 /// A home of player 5 with nothing in it, whose host listens.
 struct EmptyHome {
   SystemHost Listener;
@@ -35,6 +36,7 @@ struct EmptyHome {
     return building;
   }
 };
+}  // namespace
 
 TEST_CASE("a building is done when less than a second is left, in any kind of time") {
   LogicSpaceBuildingData row = *LogicDataTables::Instance->GetShipyard();

@@ -94,6 +94,7 @@ static std::string GetLevels(const LogicSolarSystem& system) {
   return levels;
 }
 
+namespace {
 /// What miners bring to the owner.
 struct Tank : LogicSolarSystemListener {
   int Hydrogen = 0, LastDelivery = 0;
@@ -104,6 +105,7 @@ struct Tank : LogicSolarSystemListener {
     IsAsked = true;
   }
 };
+}  // namespace
 
 TEST_CASE("a day away is like a day at home") {
   Tank lived, skipped;

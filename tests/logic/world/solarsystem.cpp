@@ -158,6 +158,7 @@ TEST_CASE("a system counts as it always did, value by value") {
   CHECK(system.FirstDifference(other) == "SSTRJREF = 35999 against SSTRJREF = 36000");
 }
 
+namespace {
 /// Counts its own ticks, and the seconds it was fast-forwarded at once.
 struct Counter : LogicGameObject {
   int Ticks = 0, Limit = INT_MAX;
@@ -166,6 +167,7 @@ struct Counter : LogicGameObject {
   int GetMaxFastForwardTime() const override { return Limit; }
   void FastForwardTime(int numSeconds) override { Steps.push_back(numSeconds); }
 };
+}  // namespace
 
 static Counter& AddCounter(LogicSolarSystem& system) {
   auto counter = std::make_unique<Counter>();
