@@ -13,11 +13,13 @@ static void Read(std::span<const uint8_t> bytes, auto& record) {
   reader(record);
 }
 
+namespace {
 /// Fills the fields of a record with the number 16: the type of a command, and the size of a GUID.
 class Filler final : public Wire {
   size_t BytesLeft() const override { return 999; }
   void Bytes(void* data, size_t) override { *static_cast<uint8_t*>(data) = 16; }
 };
+}  // namespace
 
 static void CheckThatItReadsBack(auto record) {
   Filler()(record);
@@ -33,6 +35,28 @@ TEST_CASE("every command reads back what it wrote") {
 
 TEST_CASE("every message reads back what it wrote") {
   LogicMessages::ForEach([](auto message) { CheckThatItReadsBack(std::move(message)); });
+}
+
+TEST_CASE("names and lines of chat are one line, and letters have several") {
+  const std::string text = "one\ntwo\tthree\x01\r\xC3\xA9", line = "one two three  \xC3\xA9";
+  const auto check = [&]<class Record>(std::string Record::*field, const std::string& expected) {
+    Record record, copy;
+    record.*field = text;
+    Read(Write(record), copy);
+    CHECK(copy.*field == expected);
+  };
+  check(&LogicMessageGlobalChat::m_chatLine, line);
+  check(&LogicMessageSendSolarSystemChatLine::m_chatLine, line);
+  check(&LogicMessageSendAllianceChatLine::m_chatLine, line);
+  check(&LogicMessageShareStarSystemView::ShareMessage, line);
+  check(&LogicMessageSendPing::Message, line);
+  check(&LogicMessageRequestNewAccount::requestedName, line);
+  check(&LogicMessageChangePlayerName::RequestedName, line);
+  check(&LogicAllianceHeader::m_allianceName, line);
+  check(&LogicChangeFleetNameCommand::m_newName, line);
+  check(&LogicChangeStaticObjectNameCommand::m_newName, line);
+  check(&LogicMessageSendAllianceInboxMessage::Message, text);
+  check(&LogicMessageCreateAlliance::Description, text);
 }
 
 TEST_CASE("an order travels in a message, and a message cut anywhere is refused") {

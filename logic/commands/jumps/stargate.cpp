@@ -194,6 +194,7 @@ bool LogicCommandActivateStargate::IsValidCommandForSolarSystem(LogicSolarSystem
     if (IsWhiteStarScanner(stargate) && ship->IsTransportFleet() && ship->GetTotalCapacity() < Globals().RelicSize)
       return Refuse("TID_JUMP_CMD_ERROR_TRANSPORT_TOO_SMALL_FOR_WS", Text(Globals().RelicSize));
     if (ship->DockedObjectID() != m_stargate || ship->PendingJump) return Refuse();
+    if (std::ranges::count(ships, ship)) return Refuse();  // its artifacts would count twice
     numBattleships += IsBattleship(*ship);
     ships.push_back(ship);
   }

@@ -71,6 +71,8 @@ bool LogicCommandProduceShip::IsValidCommandForSolarSystem(LogicSolarSystem& ss,
   const PerLevel<int>& capacity = shipyard->GetBuildingData().ShipyardCapacity;
   const auto* production = shipyard->GetLogicComponent<LogicShipProductionComponent>();
   if (capacity[0] == 0 || !production) return Refuse();
+  // Only ships that were fitted by the rules become designs.
+  if (m_design && !std::ranges::count(production->PredeterminedShips, *m_design)) return Refuse();
   return production->GetTotalNumShipsBuilt() < capacity[shipyard->m_upgradeLevel] ||
          Refuse("TID_HUD_MSG_FLEET_CAPACITY_FULL");
 }

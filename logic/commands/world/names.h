@@ -11,7 +11,10 @@ class LogicChangeFleetNameCommand : public CommandOfType<42> {
   int m_objectId = 0;
   std::string m_newName;
 
-  void Io(Wire& a) override { Carry(a, m_objectId, m_newName); }
+  void Io(Wire& a) override {
+    Carry(a, m_objectId);
+    a.Line(m_newName);
+  }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool NeedsPlayerPostProcess() const override { return true; }
@@ -33,7 +36,10 @@ class LogicChangeStaticObjectNameCommand : public CommandOfType<33> {
   int m_objectId = 0;
   std::string m_newName;
 
-  void Io(Wire& a) override { Carry(a, m_objectId, m_newName); }
+  void Io(Wire& a) override {
+    Carry(a, m_objectId);
+    a.Line(m_newName);
+  }
   bool IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) override;
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
 

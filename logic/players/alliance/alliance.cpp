@@ -37,7 +37,9 @@ int LogicAllianceHeader::GetMaxAllowedMembers() const {
 }
 
 void LogicAllianceHeader::Io(Wire& a) {
-  a(m_allianceId, m_allianceName, m_numMembers, m_alliancePoints, m_badge, m_numRelics, m_eventScore, AllianceLevel);
+  a(m_allianceId);
+  a.Line(m_allianceName);
+  a(m_numMembers, m_alliancePoints, m_badge, m_numRelics, m_eventScore, AllianceLevel);
 }
 
 void LogicAllianceHeader::Fields(SaveFields& f, LogicAllianceHeaderSaveDataT& data) {

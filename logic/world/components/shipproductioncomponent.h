@@ -13,6 +13,7 @@ class LogicShipProductionComponent : public LogicComponent {
     int ShipLevel = 0;
     std::vector<int> Modules;  // row indices, in the order of the slots; empty ones leave no gap
 
+    bool operator==(const LogicPredeterminedShipType&) const = default;
     bool IsSameAsShip(const LogicCapitalShip& ship) const;
     bool CanBeConstructedForPlayer(const LogicHumanPlayer& p, const std::vector<int>& moduleLevels) const;
     int GetConstructionCRCostForPlayer(const LogicHumanPlayer& p) const;

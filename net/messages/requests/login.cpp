@@ -14,7 +14,9 @@ void LogicMessageRequestLogin::Io(Wire& a) {
 
 void LogicMessageRequestNewAccount::Io(Wire& a) {
   int version = 2;
-  a(version, requestedName, VersionMajor, VersionMinor, GameCenterId, GooglePlayId, overallMD5, locale);
+  a(version);
+  a.Line(requestedName);
+  a(VersionMajor, VersionMinor, GameCenterId, GooglePlayId, overallMD5, locale);
   if (version > 1) a(SteamID);
 }
 

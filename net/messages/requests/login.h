@@ -39,7 +39,7 @@ struct LogicMessageClientRequestsDisconnect : Request<10014> {};
 
 struct LogicMessageChangePlayerName : Request<10015> {
   std::string RequestedName;
-  void Io(Wire& a) override { a(RequestedName); }
+  void Io(Wire& a) override { a.Line(RequestedName); }
   bool ValidateParameters(const LogicHumanPlayer&) override { return !RequestedName.empty(); }
 };
 

@@ -32,7 +32,10 @@ struct LogicMessageAddCommand : Request<10052> {
 struct LogicMessageShareStarSystemView : Request<10057> {
   int64_t SolarSystemId = 0;
   std::string EncodedCameraPosZoom, ShareMessage;
-  void Io(Wire& a) override { a(SolarSystemId, EncodedCameraPosZoom, ShareMessage); }
+  void Io(Wire& a) override {
+    a(SolarSystemId, EncodedCameraPosZoom);
+    a.Line(ShareMessage);
+  }
   bool ValidateParameters(const LogicHumanPlayer&) override;
 };
 
@@ -54,7 +57,10 @@ struct LogicMessageSendPing : Request<10073> {
   int64_t StarID = 0;
   LogicVector2 Position;
   std::string Message;
-  void Io(Wire& a) override { a(StarID, Position, Message); }
+  void Io(Wire& a) override {
+    a(StarID, Position);
+    a.Line(Message);
+  }
   bool ValidateParameters(const LogicHumanPlayer&) override;
 };
 

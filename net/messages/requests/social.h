@@ -4,14 +4,14 @@
 
 struct LogicMessageGlobalChat : Request<10008> {
   std::string m_chatLine;
-  void Io(Wire& a) override { a(m_chatLine); }
+  void Io(Wire& a) override { a.Line(m_chatLine); }
   bool ValidateParameters(const LogicHumanPlayer&) override;
 };
 
 /// For all who look at the system that the sender looks at.
 struct LogicMessageSendSolarSystemChatLine : Request<10011> {
   std::string m_chatLine;
-  void Io(Wire& a) override { a(m_chatLine); }
+  void Io(Wire& a) override { a.Line(m_chatLine); }
   bool ValidateParameters(const LogicHumanPlayer&) override;
 };
 
@@ -41,7 +41,7 @@ struct LogicMessageRequestDiplomacyContact : Request<10022> {
 
 struct LogicMessageSendAllianceChatLine : Request<10030> {
   std::string m_chatLine;
-  void Io(Wire& a) override { a(m_chatLine); }
+  void Io(Wire& a) override { a.Line(m_chatLine); }
   bool ValidateParameters(const LogicHumanPlayer& player) override;
 };
 

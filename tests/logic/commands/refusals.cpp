@@ -12,6 +12,7 @@
 
 using Order = std::unique_ptr<LogicCommand>;
 
+namespace {
 /// A home with room for everything, and orders with their true prices.
 struct World : HomeStar {
   LogicHumanPlayer Player;
@@ -85,6 +86,7 @@ struct Case {
   const char* Reason;
   Order (*Prepare)(World&);
 };
+}  // namespace
 
 static constexpr const char *c_valid = "valid", *c_silent = "";
 
@@ -144,6 +146,19 @@ TEST_CASE("a ship that cannot go tells why") {
             w.HexGrid.GetSector(1, 0)->ExploredByPlayers = {HomeStar::Owner};
             return w.Move(w.AddPlanet(w.At(-1, 0)));
           }}});
+}
+
+TEST_CASE("a ship jumps once, however often an order names it") {
+  static const auto c_jump = [](World& w, size_t numNamed) -> Order {
+    constexpr int64_t redStar = 1001;
+    std::vector<LogicCapitalShip*> ships{&w.Transport, &w.Miner, &w.Transport};
+    ships.resize(numNamed);
+    const LogicSpaceBuilding& scanner = w.Build(Tables().GetRedStarScanner(), w.At(2, 0, {3000, 0}));
+    for (LogicCapitalShip* ship : ships) ship->SetDockedObjectID(scanner.ObjectID);
+    w.Player.RedStarManager.CurrentStarId = redStar;
+    return std::make_unique<LogicCommandActivateStargate>(ships, false, redStar, true, false, scanner);
+  };
+  Check({{c_valid, [](World& w) { return c_jump(w, 2); }}, {c_silent, [](World& w) { return c_jump(w, 3); }}});
 }
 
 TEST_CASE("a building that cannot stand somewhere tells why") {
@@ -424,6 +439,17 @@ TEST_CASE("a ship, cargo or an artifact that cannot be had tells why") {
         yard, *Tables().GetTransportShip(),
         LogicCommandProduceShip::GetShipCost(*Tables().GetTransportShip(), w.Player), 0);
   };
+  static const auto c_produceDesign = [](World& w, bool isKnown) -> Order {
+    LogicSpaceBuilding& yard = w.Build(Tables().GetShipyard(), w.At(1, 0, {3000, 0}));
+    auto& production = *yard.GetLogicComponent<LogicShipProductionComponent>();
+    w.Transport.ShipUpgradeLevel = 0;
+    w.AddModule(w.Transport, "TradeBoost");
+    production.AddPredeterminedShipDesignFromShip(w.Transport);
+    auto design = production.PredeterminedShips.back();
+    if (!isKnown) design.Modules.push_back(design.Modules[0]);
+    return std::make_unique<LogicCommandProduceShip>(yard, design, design.GetConstructionCRCostForPlayer(w.Player),
+                                                     w.Player);
+  };
   static const auto c_buyArtifact = [](World& w, int scannerLevel) {
     LogicSpaceBuilding& station = w.Build(Tables().GetResearchStation(), w.At(1, 0, {3000, 0}));
     w.Build(Tables().GetRedStarScanner(), w.At(2, 0, {3000, 0})).m_upgradeLevel = scannerLevel;
@@ -432,6 +458,8 @@ TEST_CASE("a ship, cargo or an artifact that cannot be had tells why") {
     return std::pair(std::make_unique<LogicCommandBuyArtifact>(row), &station);
   };
   Check({{c_valid, [](World& w) { return c_produce(w); }},
+         {c_valid, [](World& w) { return c_produceDesign(w, true); }},
+         {c_silent, [](World& w) { return c_produceDesign(w, false); }},
          {"TID_HUD_MSG_FLEET_CAPACITY_FULL",
           [](World& w) {
             auto order = c_produce(w);
