@@ -1,0 +1,23 @@
+#pragma once
+
+#include "client/gallery/samplestar.h"
+#include "engine/platform/screen.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
+
+/// A rich home, or another star, for as long as the screen is there that speaks of it.
+class ShownHome : public Panel {
+ public:
+  explicit ShownHome(SampleStar::Kinds kind = SampleStar::RichHome) : Star(kind) {}
+  SampleStar Star;
+  N View() override { return N().off(); }
+
+  template <class Kind> Kind& Find(const std::function<bool(const Kind&)>& fits) const {
+    for (LogicGameObject& object : Star.System().AllObjects)
+      if (auto* const found = dynamic_cast<Kind*>(&object); found && fits(*found)) return *found;
+    throw std::logic_error("the home has no such object");
+  }
+  LogicSpaceBuilding& FindBuilding(std::string_view name) const {
+    return Find<LogicSpaceBuilding>([&](const LogicSpaceBuilding& b) { return b.m_data->m_name == name; });
+  }
+};
