@@ -31,6 +31,7 @@ float ScrollArea2::GetMaxY() const { return Container.GetRect().Size().y - Root.
 
 void ScrollArea2::ScrollTo(float y, float timeToReach) {
   StopScrolling();
+  m_view->WasTurned = false;
   if (m_glide) m_glide->Retire();
   if (timeToReach <= 0) m_view->SetPosition(y);
   else m_glide = Run(Glide(y, timeToReach));
@@ -51,7 +52,7 @@ Routine ScrollArea2::Glide(float y, float timeToReach) {
   const float target = std::min(y, std::max(0.f, GetMaxY()));
   Spring way{GetScrollPosY(), (target - GetScrollPosY()) / timeToReach};
   for (float elapsed = 0; elapsed <= 2 * timeToReach && way.Value != target; elapsed += Clock::The().Dt) {
-    if (IsDragging()) co_return;
+    if (!IsGliding()) co_return;
     m_view->SetPosition(way.Step(target, timeToReach / 2, Clock::The().Dt, 1));
     co_await NextFrame{};
   }

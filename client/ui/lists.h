@@ -33,6 +33,8 @@ class ScrollArea2 : public Panel {
   float GetMaxY() const;  // negative when everything fits
   float GetUnitsScrolledOffBottom() const;
   bool IsDragging() const { return m_view->IsDragging; }
+  /// It is on its way to where ScrollTo sent it, and the player has not taken it since.
+  bool IsGliding() const { return m_glide && !IsDragging() && !m_view->WasTurned; }
   void StopScrolling() { m_view->Velocity = 0; }
   /// Makes up for rows that came or went above: nothing in view moves.
   void AdjustScrollPos(float dy) { m_view->Shift(dy); }

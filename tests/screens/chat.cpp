@@ -122,8 +122,11 @@ static ShownChat& OpenChat(Interface& ui, SampleStar::Kinds kind = SampleStar::N
 TEST_CASE("lines that come move nothing for a player who reads older ones, and his own takes him to the end") {
   Interface ui;
   ShownChat& chat = OpenChat(ui);
-  const auto say = [&](const char* name, int from, int to) {
-    for (int i = from; i < to; ++i) chat.Say(c_page, name, 0, Text("line ", i).c_str());
+  const auto say = [&](const char* name, int from, int to, int framesBetween = 0) {
+    for (int i = from; i < to; ++i) {
+      chat.Say(c_page, name, 0, Text("line ", i).c_str());
+      ui.Run(framesBetween);
+    }
     ui.Run(40);
   };
   const auto find = [&](int line) { return Find(chat.Root, Text("line ", line)); };
@@ -144,6 +147,15 @@ TEST_CASE("lines that come move nothing for a player who reads older ones, and h
   CHECK((!find(29) && chat.Window->GetNumUnreadChats(c_page) == 10));
   say("Aria", 130, 131);
   CHECK((isInView(130) && chat.Window->GetNumUnreadChats(c_page) == 0));
+
+  constexpr int tenASecond = 6;
+  say("Ilka", 131, 170, tenASecond);
+  CHECK((isInView(169) && chat.Window->GetNumUnreadChats(c_page) == 0));
+  chat.Say(c_page, "Ilka", 0, "line 170");
+  ui.Run(6);
+  ui.Screen.Scroll({540, 900}, 10);  // while the list moves
+  say("Ilka", 171, 180, tenASecond);
+  CHECK((!isInView(179) && chat.Window->GetNumUnreadChats(c_page) > 0));
 }
 
 TEST_CASE("the row of a red star tells who is in it and what it costs, and later its score") {

@@ -145,8 +145,9 @@ void ChatContainer::OnPageClicked(bool indexChanged) {
   else if (!indexChanged) Run(ScrollToBottom(0.1f));
 }
 
+/// Or is on the way there: lines may come faster than the list moves.
 bool ChatContainer::IsViewingLatestMessage() const {
-  return m_list->GetUnitsScrolledOffBottom() < float(Globals().BrowsingLatestChatMsgThreshold);
+  return m_list->IsGliding() || m_list->GetUnitsScrolledOffBottom() < float(Globals().BrowsingLatestChatMsgThreshold);
 }
 
 /// A note at the end has no id.
