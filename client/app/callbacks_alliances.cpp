@@ -17,12 +17,12 @@ void EngineCallbacks::OnPlayerLoggedIn() {
   ClientApplication::Instance->SendMessageToServer(request);
 }
 
-void EngineCallbacks::OnAllianceInfoRetrieved(int64_t /*allianceId*/, const std::vector<uint8_t>& allianceData) {
+void EngineCallbacks::OnAllianceInfoRetrieved(int64_t allianceId, const std::vector<uint8_t>& allianceData) {
   auto* const open = AlliancesDialog::Instance.Get();
   if (!open) return;
   LogicAlliance alliance;
   alliance.LoadFromFB(allianceData);
-  open->OnAllianceDataReceived(alliance);
+  open->OnAllianceDataReceived(allianceId, alliance);
 }
 
 void EngineCallbacks::OnRecommendedAlliancesReceived(const std::vector<LogicAllianceHeader>& alliances) {

@@ -149,20 +149,35 @@ static void Handle(Player& player, LogicMessageRespondToAllianceJoinRequest& m) 
   if (answered.IntParam == Accepted) alliance.Add(*applicant, AllianceMemberRole::Member);
 }
 
+// Invitations
+
+static void Tell(Player& player, const char* textId, bool isError, const std::string& param = "") {
+  LogicMessageSimpleInfo notice;
+  notice.SimpleInfoType = Info::CustomTID;
+  notice.TID = textId;
+  notice.Param = param;
+  notice.IsError = isError;
+  player.Send(std::move(notice));
+}
+
+static bool HasInvitation(const Player& guest, const Alliance& alliance) {
+  return std::ranges::any_of(guest.Data.InboxManager.m_messagesList, [&](const LogicInboxMessage& letter) {
+    return letter.MessageType == LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE &&
+           letter.LongParam == alliance.Data.m_header.m_allianceId;
+  });
+}
+
 static void Handle(Player& player, LogicMessageSendAllianceInvite& m) {
   constexpr size_t mostInvites = 50;
   Alliance& alliance = GetOwn(player);
   Player* guest = player.Server.FindPlayer(m.InvitedPlayerId);
   std::vector<int64_t>& invited = alliance.Data.Server_PendingInvites;
   if (!guest || guest->Data.AllianceId != 0) return;
-  LogicMessageSimpleInfo notice;
-  notice.SimpleInfoType = Info::CustomTID;
-  notice.TID = "TID_HUD_MSG_CORP_INVITED";
-  notice.Param = guest->Data.Name;
-  player.Send(std::move(notice));
-  if (std::ranges::count(invited, m.InvitedPlayerId) > 0) return;  // the letter waits there already
+  Tell(player, "TID_HUD_MSG_CORP_INVITED", false, guest->Data.Name);
+  std::erase(invited, m.InvitedPlayerId);
   invited.push_back(m.InvitedPlayerId);
   if (invited.size() > mostInvites) invited.erase(invited.begin());
+  if (HasInvitation(*guest, alliance)) return;
   LogicInboxMessage letter = MakeLetter(LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE,
                                         Text(player.Data.Name, "|&|", alliance.Data.m_header.m_allianceName));
   letter.LongParam = alliance.Data.m_header.m_allianceId;
@@ -172,7 +187,8 @@ static void Handle(Player& player, LogicMessageSendAllianceInvite& m) {
 /// Who is invited may come whatever the others have to go through.
 static void Handle(Player& player, LogicMessageAcceptAllianceInvite& m) {
   Alliance* alliance = player.Server.FindAlliance(m.AllianceID);
-  if (!alliance || !std::ranges::count(alliance->Data.Server_PendingInvites, player.Data.Id))
+  if (!alliance) return Tell(player, "TID_CORP_ENDED", true);
+  if (!std::ranges::count(alliance->Data.Server_PendingInvites, player.Data.Id))
     return player.Notify(Info::CannotJoinAlliance_InternalServerError, true);
   if (!alliance->HasRoom()) return player.Notify(Info::CannotJoinAlliance_Full, true);
   alliance->Add(player, AllianceMemberRole::Member);

@@ -155,15 +155,34 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   CHECK(host.Data.InboxManager.m_messagesList[0].StringParam == "Newcomers@Guest");
   CHECK(host.Find<LogicMessageSimpleInfo>()->SimpleInfoType == LogicMessageSimpleInfo::AllianceLeft);
 
-  // Invited, he comes back whatever others have to go through.
-  LogicMessageSendAllianceInvite invitation;
-  invitation.InvitedPlayerId = host.Id;
-  guest.Say(std::move(invitation));
-  company.Listen();
-  REQUIRE(host.Data.InboxManager.m_messagesList.size() == 2);
-  CHECK(guest.Find<LogicMessageSimpleInfo>()->TID == "TID_HUD_MSG_CORP_INVITED");
+  // Invited, he comes back whatever others have to go through. He gets one letter, and another when it is gone.
+  const auto getInvitations = [&] {
+    std::vector<LogicInboxMessage> letters = host.Data.InboxManager.m_messagesList;
+    std::erase_if(letters, [](const LogicInboxMessage& letter) {
+      return letter.MessageType != LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE;
+    });
+    return letters;
+  };
+  for (int i = 0; i < 3; ++i) {
+    if (i == 2) {
+      const LogicInboxMessage letter = getInvitations()[0];
+      LogicMessageDeleteEvent deletion;
+      deletion.eventType = int(letter.MessageType);
+      deletion.objectId = letter.ObjectId;
+      deletion.timestamp = letter.Timestamp;
+      host.Say(std::move(deletion));
+      company.Listen();
+      REQUIRE(getInvitations().empty());
+    }
+    LogicMessageSendAllianceInvite invitation;
+    invitation.InvitedPlayerId = host.Id;
+    guest.Say(std::move(invitation));
+    company.Listen();
+    REQUIRE(getInvitations().size() == 1);
+    CHECK(guest.Find<LogicMessageSimpleInfo>()->TID == "TID_HUD_MSG_CORP_INVITED");
+  }
   LogicMessageAcceptAllianceInvite thanks;
-  thanks.AllianceID = host.Data.InboxManager.m_messagesList[1].LongParam;
+  thanks.AllianceID = getInvitations()[0].LongParam;
   host.Say(std::move(thanks));
   company.Listen();
   CHECK(host.Data.AllianceId == id);

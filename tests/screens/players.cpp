@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/inbox/inbox.h"
 #include "client/dialogs/players/actions.h"
 #include "client/dialogs/players/memberrow.h"
 #include "client/gallery/samplestar.h"
@@ -36,6 +37,23 @@ TEST_CASE("what one can do with another player depends on both ranks and on wher
   CHECK(countActions(Role::Member, 0, Role::Leader, PlayerActionsPopup::Elsewhere) == 2);
   CHECK(countActions(Role::Elder, 0, Role::Leader, PlayerActionsPopup::Elsewhere) == 3);
   CHECK(countActions(Role::Leader, 8, Role::Member, PlayerActionsPopup::Elsewhere) == 3);
+}
+
+TEST_CASE("an invitation stays until the player is a member") {
+  const SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  LogicInboxMessage letter;
+  letter.MessageType = LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE;
+  letter.LongParam = 5;
+  LocalPlayer()->AllianceId = 7;
+  InboxItem& item = *Make<InboxItem>(ui.Modal().Root);
+  item.SetMessage(letter);
+  Find(item.Root, Loc("TID_UI_ACCEPT")).Tell(Event::Click);
+  ui.Run(60);
+  CHECK(!InboxItem::IsDeleted(letter));
+  LocalPlayer()->AllianceId = letter.LongParam;
+  ui.Run();
+  CHECK(InboxItem::IsDeleted(letter));
 }
 
 TEST_CASE("a rank of which only a newer server knows has neither name nor sign") {

@@ -86,6 +86,7 @@ static const Screen s_inbox{
         letter.TIDParam = std::move(numbers);
       };
       add(Kind::ALLIANCE_INVITE, 720, "Sennet|&|Ninefold Orbit");
+      letters.back().LongParam = 5;
       add(Kind::INBOXMESSAGE_ALLIANCEMESSAGE, 3700,
           "Tonight at eight we enter the white star. Whoever wants to come along: repair your ships.");
       letters.back().CustomPlayerInfo = MakePlayer(7, "Ashwen", 0);

@@ -78,8 +78,10 @@ template <class Page> void AlliancesDialog::ForEach(auto tell) const {
       if (Page* const page = column.Item(i).As<Page>()) tell(*page);
 }
 
-void AlliancesDialog::OnAllianceDataReceived(const LogicAlliance& alliance) {
-  ForEach<AllianceInfoPage>([&](AllianceInfoPage& page) { page.OnAllianceDataReceived(alliance); });
+void AlliancesDialog::OnAllianceDataReceived(int64_t allianceId, const LogicAlliance& alliance) {
+  ForEach<AllianceInfoPage>([&](AllianceInfoPage& page) {
+    if (page.AllianceId == allianceId) page.OnAllianceDataReceived(alliance);
+  });
 }
 
 void AlliancesDialog::OnRecommendedAlliancesReceived(const std::vector<LogicAllianceHeader>& alliances) {

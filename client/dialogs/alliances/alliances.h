@@ -20,7 +20,8 @@ class AlliancesDialog : public Dialog<AlliancesDialog> {
   void ShowEditAlliance(const LogicAlliance& alliance);
   void GoBack();
 
-  void OnAllianceDataReceived(const LogicAlliance& alliance);
+  /// Nobody is in it when it has ended.
+  void OnAllianceDataReceived(int64_t allianceId, const LogicAlliance& alliance);
   void OnRecommendedAlliancesReceived(const std::vector<LogicAllianceHeader>& alliances);
   void OnSearchResultsRetrieved(const std::vector<LogicAllianceHeader>& alliances);
 

@@ -25,7 +25,7 @@ template <class Message> static void Send(int64_t allianceId) {
   ClientApplication::Instance->SendMessageToServer(request);
 }
 
-bool AllianceInfoPage::IsOwn() const { return m_allianceId == LocalPlayer()->AllianceId; }
+bool AllianceInfoPage::IsOwn() const { return AllianceId == LocalPlayer()->AllianceId; }
 
 N AllianceInfoPage::View() {
   N members = row(txt("", "head").fit(28).as(m_numMembers).grow(), txt("TID_UI_INFLUENCE", "small"));
@@ -36,7 +36,8 @@ N AllianceInfoPage::View() {
                row(img("icons/previous", 40), txt("", "head").as(m_besideTitle)).gap(20));
   N beside = col(back.tint("cyan").pad(8, 8), List(m_beside).grow()).gap(16);
   N waiting = col(gap(), row(gap(), img("LoadingGalaxy", 300), gap()), gap());
-  return stack(waiting.as(m_waiting), m_pages.View(std::move(main), std::move(beside)).alpha(0).as(m_content));
+  N ended = col(m_canGoBack ? BackRow() : N().off(), gap(), txt("TID_CORP_ENDED").wrap().align(0.5f), gap());
+  return stack(waiting.as(m_waiting), ended.off().as(m_ended), m_pages.View(std::move(main), std::move(beside)).alpha(0).as(m_content));
 }
 
 N AllianceInfoPage::HeadView() {
@@ -62,7 +63,9 @@ N AllianceInfoPage::RulesView() {
   };
   N history = row(rule("icons/victory", m_wins), img("icons/next", 32).tint("cyan").as(m_historyArrow));
   if (IsOwn()) history = btn([this] { ShowHistory(); }, std::move(history)).name("history");
-  return col(txt("", "small").ink("snow").wrap().as(m_description),
+  N description = List(m_descriptionArea);
+  Add(m_descriptionArea->Container, txt("", "small").ink("snow").wrap().as(m_description));
+  return col(std::move(description),
              row(rule("icons/join", m_joinType), rule("icons/influence", m_minInfluence)).gap(20),
              row(rule("icons/region", m_region), history.w(0).grow().as(m_history)).gap(20))
       .gap(12)
@@ -82,16 +85,18 @@ N AllianceInfoPage::ButtonsView() {
                  .w(0)
                  .grow(),
              Button("icons/edit", "TID_UI_EDIT", "own", edit).as(m_edit).w(0).grow(),
-             Button("TID_UI_JOIN", "green", [id = m_allianceId] { Send<LogicMessageJoinAlliance>(id); })
+             Button("TID_UI_JOIN", "green", [id = AllianceId] { Send<LogicMessageJoinAlliance>(id); })
                  .as(m_join)
                  .w(0)
                  .grow())
       .gap(16);
 }
 
-void AllianceInfoPage::OnStart() { Send<LogicMessageAskForAllianceInfo>(m_allianceId); }
+void AllianceInfoPage::OnStart() { Send<LogicMessageAskForAllianceInfo>(AllianceId); }
 
 void AllianceInfoPage::OnUpdate() {
+  constexpr float highest = 200;  // of a description. Longer ones scroll: the buttons below stay in view
+  m_descriptionArea->Root.SetSize({-1, std::min(m_description.GetRect().Size().y, highest)});
   m_pages.Update();
   const AllianceMemberRole role = LocalPlayer()->AllianceRole;
   m_join.Show(LocalPlayer()->AllianceId == 0);
@@ -101,10 +106,12 @@ void AllianceInfoPage::OnUpdate() {
 }
 
 void AllianceInfoPage::OnAllianceDataReceived(const LogicAlliance& alliance) {
-  if (alliance.m_header.m_allianceId != m_allianceId) return;
   m_alliance = alliance;
   const LogicAllianceHeader& header = alliance.m_header;
+  const bool hasEnded = alliance.m_lstMembers.empty();
   m_waiting.Show(false);
+  m_ended.Show(hasEnded);
+  m_content.Show(!hasEnded);
   m_content.SetAlpha(1);
   m_badge->SetBadge(header.m_badge, header.AllianceLevel);
   m_name.SetText(header.m_allianceName, Trust::None);
@@ -115,7 +122,7 @@ void AllianceInfoPage::OnAllianceDataReceived(const LogicAlliance& alliance) {
   m_eventScore.SetText(Amount(header.m_eventScore));
   m_eventScoreArea.Show(Globals().PrivateRSEventClientDisplayMode == 2);
   m_description.SetText(alliance.m_description, Trust::None);
-  m_description.Show(!alliance.m_description.empty());
+  m_descriptionArea->Root.Show(!alliance.m_description.empty());
   m_joinType.SetTextId(GetAllianceJoinTypeDescription(alliance.JoinType));
   m_region.SetText(GetRegionName(std::max(alliance.AllianceRegion, 0)));
   m_minInfluence.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", alliance.MinInfluenceToJoin));

@@ -10,7 +10,9 @@
 /// white stars ended.
 class AllianceInfoPage : public Panel {
  public:
-  AllianceInfoPage(int64_t allianceId, bool canGoBack) : m_allianceId(allianceId), m_canGoBack(canGoBack) {}
+  AllianceInfoPage(int64_t allianceId, bool canGoBack) : AllianceId(allianceId), m_canGoBack(canGoBack) {}
+
+  const int64_t AllianceId;
 
   void OnAllianceDataReceived(const LogicAlliance& alliance);
 
@@ -27,13 +29,12 @@ class AllianceInfoPage : public Panel {
   void ShowLevels();
   void ShowHistory();
 
-  const int64_t m_allianceId;
   const bool m_canGoBack;
   LogicAlliance m_alliance;
   PageBeside m_pages;
-  Widget m_waiting, m_content, m_besideTitle;
+  Widget m_waiting, m_ended, m_content, m_besideTitle;
   Ref<CorporationBadge> m_badge;
-  Ref<ScrollArea2> m_members, m_beside;
+  Ref<ScrollArea2> m_descriptionArea, m_members, m_beside;
   Widget m_name, m_level, m_influence, m_relics, m_relicsArea, m_eventScore, m_eventScoreArea;
   Widget m_description, m_joinType, m_region, m_minInfluence, m_wins, m_history, m_historyArrow, m_numMembers;
   Widget m_join, m_leave, m_message, m_edit;

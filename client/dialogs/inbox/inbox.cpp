@@ -5,6 +5,7 @@
 #include "client/dialogs/inbox/news.h"
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
+#include "client/ui/messages.h"
 #include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
@@ -97,7 +98,7 @@ void InboxItem::SetMessage(const LogicInboxMessage& message) {
   m_description.SetText(Describe(message));
   m_from.Show(message.MessageType == Kind::INBOXMESSAGE_ALLIANCEMESSAGE && message.CustomPlayerInfo);
   if (m_from.Shown()) m_from.SetText(message.CustomPlayerInfo->PlayerName, Trust::None);
-  m_accept.Show(message.MessageType == Kind::ALLIANCE_INVITE);
+  m_accept.Show(IsInvitation());
   Root.SetTint(FindColour(message.Unread ? "own" : "edge"));
   m_icon.SetTint(FindColour(message.Unread ? "cyan" : "mist"));
 }
@@ -106,6 +107,7 @@ void InboxItem::OnUpdate() {
   const int age = std::max(LogicTime::GetSecondsSinceTimestamp(m_message.Timestamp), 0);
   std::string time = ClientUtils::getFormattedTime(age, false, true, false);
   if (time.ends_with(' ')) time.pop_back();
+  if (IsInvitation() && LocalPlayer()->AllianceId == m_message.LongParam) OnDeleteButtonClicked();
   m_timestamp.SetText(time.empty() ? Loc("TID_INBOX_MSG_JUST_ARRIVED") : Loc("TID_INBOX_TIMESTAMP", time));
 }
 
@@ -113,12 +115,13 @@ void InboxItem::OnDeleteButtonClicked() {
   if (s_deleted.insert(GetKey()).second) Run(FadeOutAndDelete());
 }
 
+/// The letter stays until he is a member: he may have to leave his alliance first, or there may be no room.
 void InboxItem::OnAcceptButtonClicked() {
   if (IsDeleted()) return;
+  if (LocalPlayer()->AllianceId != 0) return Refuse("TID_HUD_MSG_CORP_CANTJOIN_LEAVE_FIRST");
   LogicMessageAcceptAllianceInvite acceptance;
   acceptance.AllianceID = m_message.LongParam;
   ClientApplication::Instance->SendMessageToServer(acceptance);
-  OnDeleteButtonClicked();
 }
 
 void InboxItem::OnLinkClicked(const std::string& name) const {

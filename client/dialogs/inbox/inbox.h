@@ -45,6 +45,7 @@ class InboxItem : public Panel {
   void OnDestroy() override;
 
  private:
+  bool IsInvitation() const { return m_message.MessageType == LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE; }
   void OnDeleteButtonClicked();
   void OnAcceptButtonClicked();
   void OnLinkClicked(const std::string& name) const;

@@ -34,7 +34,7 @@ static AlliancesDialog& ShowAlliances(Widget at, int64_t ownAlliance) {
   LocalPlayer()->AllianceId = ownAlliance;
   auto& dialog = *Make<AlliancesDialog>(at);
   Stage::The().Update();
-  dialog.OnAllianceDataReceived(MakeAlliance());
+  dialog.OnAllianceDataReceived(7, MakeAlliance());
   dialog.OnRecommendedAlliancesReceived({MakeAlliance().m_header, MakeAlliance().m_header});
   return dialog;
 }
@@ -43,8 +43,21 @@ static const Screen s_allianceOfOthers{"alliance-of-others", [](Widget at) {
                                          AlliancesDialog& dialog = ShowAlliances(at, 0);
                                          dialog.ShowAllianceFromSearchResult(7);
                                          Stage::The().Update();
-                                         dialog.OnAllianceDataReceived(MakeAlliance());
+                                         dialog.OnAllianceDataReceived(7, MakeAlliance());
                                        }};
+/// With a description that leaves no room for the buttons, if one lets it.
+static const Screen s_allianceLong{"alliance-long", [](Widget at) {
+                                     AlliancesDialog& dialog = ShowAlliances(at, 7);
+                                     LogicAlliance alliance = MakeAlliance();
+                                     for (int i = 0; i < 40; ++i) alliance.m_description += "\nW";
+                                     dialog.OnAllianceDataReceived(7, alliance);
+                                   }};
+static const Screen s_allianceEnded{"alliance-ended", [](Widget at) {
+                                      AlliancesDialog& dialog = ShowAlliances(at, 0);
+                                      dialog.ShowAllianceFromSearchResult(8);
+                                      Stage::The().Update();
+                                      dialog.OnAllianceDataReceived(8, {});
+                                    }};
 static const Screen s_allianceLevels{"alliance-levels", [](Widget at) {
                                        ShowAlliances(at, 7);
                                        PressNamed(*at.Get(), "levels");
