@@ -4,7 +4,6 @@
 #include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/trade/trade.h"
-#include "client/hud/actions/buttonmanager.h"
 #include "client/hud/actions/offers.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
@@ -49,7 +48,7 @@ void HUD::_OnSelectedObjectChanged() {
   TradeDialog* const trade = TradeDialog::Instance.Get();
   if (selected && trade && !trade->Closing && ShouldReOpenShipments(*selected, trade->GetOwnerId())) {
     trade->OnCancelled();
-    HUDButtonManager::OnTradeJobsClicked();
+    ToggleShipments();
   }
   ShowModulesOf(dynamic_cast<const ClientCapitalShip*>(selected));
 }

@@ -97,7 +97,6 @@ void RadialSelectionBar::SelectNeighbour(int step) {
 }
 
 void RadialSelectionBar::OnUpdate() {
-  m_toggleTimeModulationTimeout = std::max(0.f, m_toggleTimeModulationTimeout - Clock::The().Dt);
   const std::vector<ClientObject*> selected = Selected().GetObjects();
   m_isOpen = !selected.empty() && !PickMode::Instance->IsInPlacementOrMovementMode();
   if (!selected.empty()) {

@@ -30,10 +30,6 @@ class RadialSelectionBar : public Panel {
   Widget ButtonBottom() const { return m_bottom->Root; }
   Widget DeselectButton;
 
-  // The switch of a time modulator rests after each use.
-  void RestTimeModulation() { m_toggleTimeModulationTimeout = 5; }
-  bool IsTimeModulationResting() const { return m_toggleTimeModulationTimeout > 0; }
-
  private:
   void ShowTexts(const std::vector<ClientObject*>& selected);
   void ShowLoad(const ClientObject& object);
@@ -50,5 +46,4 @@ class RadialSelectionBar : public Panel {
   std::vector<Ref<ClientObject>> m_related;  // through which the arrows lead, from left to right
   bool m_isOpen = false;
   Spring m_slide;  // how far it has come, in units
-  float m_toggleTimeModulationTimeout = 0;
 };

@@ -30,4 +30,5 @@ struct Offers {
 
 /// What can be done with the selection, as it is now.
 Offers GetOffers();
-bool OffersUpgrade();  // among it, the next level
+bool OffersUpgrade();    // among it, the next level
+void ToggleShipments();  // those of the selection

@@ -1,4 +1,4 @@
-#include "client/hud/actions/buttonmanager.h"
+#include "client/hud/actions/actions.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
@@ -10,6 +10,7 @@
 #include "logic/commands/world/planets.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/components/scoutcomponent.h"
+#include "logic/world/spacebuildingdata.h"
 
 static bool IsExplored(const LogicSector& sector) { return sector.IsVisibleByPlayer(LocalPlayer()->Id); }
 
@@ -30,7 +31,7 @@ static void StartSectorExplore(const LogicSector& sector, const LogicSpaceBuildi
               .Seconds = LogicUnlockSectorCommand::GetUnlockTime(sector, system)});
 }
 
-void HUDButtonManager::PickSectorToExplore() {
+static void PickSectorToExplore() {
   const auto* const selected = Selected().GetSingle<ClientSpaceBuilding>();
   const auto* const scan = selected ? selected->Building.GetLogicComponent<LogicScoutComponent>() : nullptr;
   if (!scan) return;
@@ -42,10 +43,7 @@ void HUDButtonManager::PickSectorToExplore() {
   };
   const auto pick = [isOurs](const ClientObject& picked) {
     const LogicSector& sector = static_cast<const ClientSector&>(picked).Sector;
-    if (!isOurs(sector)) {
-      Refuse(IsExplored(sector) ? "TID_SECTOR_ALREADY_EXPLORED" : "TID_SECTOR_NOT_ADJACENT");
-      return false;
-    }
+    if (!isOurs(sector)) return Fail(IsExplored(sector) ? "TID_SECTOR_ALREADY_EXPLORED" : "TID_SECTOR_NOT_ADJACENT");
     StartSectorExplore(sector, *GetAvailableScanner(sector));
     EnableSectorBuildAllowVisualization(false);
     return true;
@@ -54,16 +52,19 @@ void HUDButtonManager::PickSectorToExplore() {
                                               [] { EnableSectorBuildAllowVisualization(false); });
   EnableSectorBuildAllowVisualization(true, isOurs, true);
 }
+static constexpr Action c_pickSector{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR", PickSectorToExplore};
 
-void HUDButtonManager::OnExploreSector() {
+static void OnExploreSector() {
   const auto* const selected = Selected().GetSingle<ClientSector>();
   if (!selected) return;
   if (const LogicSpaceBuilding* const scanner = GetAvailableScanner(selected->Sector))
     StartSectorExplore(selected->Sector, *scanner);
   else Refuse("TID_SCANNER_REQUIRED");
 }
+static constexpr Action c_explore{"RadialIcon_RevealSector", "TID_OBJ_ACTION_EXPLORE_SECTOR", OnExploreSector, nullptr,
+                                  true};
 
-void HUDButtonManager::OnFinishSectorExploreNow() {
+static void OnFinishSectorExploreNow() {
   const Selection& selected = Selected();
   const LogicSpaceBuilding* scanner = nullptr;
   if (const auto* const building = selected.GetSingle<ClientSpaceBuilding>()) scanner = &building->Building;
@@ -71,4 +72,26 @@ void HUDButtonManager::OnFinishSectorExploreNow() {
   if (!scanner) return;
   PlaceOrder(
       {.Make = MakeFor<LogicCommandSpeedUpSectorUnlock>(*scanner), .Question = Loc("TID_CONFIRM_SECTOR_SPEEDUP")});
+}
+static constexpr Action c_finishScan{"RadialIcon_FinishNow", "TID_OBJ_ACTION_FINISH_NOW", OnFinishSectorExploreNow,
+                                     nullptr, true};
+
+Offer OfferScan(const LogicSpaceBuilding& scanner) {
+  const LogicSpaceBuildingData& row = scanner.GetBuildingData();
+  const auto* const scan = scanner.GetLogicComponent<LogicScoutComponent>();
+  if (!scan || row.SectorUnlockCost[0] <= 0) return {};
+  if (scan->m_ticksRemainingForScout > 0)
+    return {&c_finishScan, Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(scanner)};
+  if (scanner.IsUnderConstruction()) return {};
+  return {&c_pickSector, Credits, row.SectorUnlockCost[scanner.m_upgradeLevel]};
+}
+
+Offers OffersFor(const ClientSector& view) {
+  LogicSolarSystem& system = *CurrentSolarSystem();
+  const int64_t player = LocalPlayer()->Id;
+  if (const LogicSpaceBuilding* const scanner = view.GetScanner())
+    return {.Bottom = {&c_finishScan, Crystals, LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*scanner)}};
+  if (system.OwnerPlayerId != player || IsExplored(view.Sector) || !view.Sector.CanBeUnlocked(system, player))
+    return {};
+  return {.Bottom = {&c_explore, Credits, LogicUnlockSectorCommand::GetCost(view.Sector, system)}};
 }
