@@ -10,6 +10,8 @@
 static constexpr int c_largest = 1024;  // pixels across
 static constexpr int c_sheet = 256;     // for all that are made at once, but for a large one
 static constexpr size_t c_most = 500;
+static constexpr int c_aWhile = 3;            // frames
+static constexpr float c_mostGrowth = 1.08f;  // until it would look soft
 
 Stills& Stills::The() {
   static Stills s_stills;
@@ -66,13 +68,11 @@ static std::pair<int, bool> Measure(const Xf& place, std::span<const LookPart> p
   return {size, size <= largest && IsWorthIt(canvas, size)};
 }
 
-bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const LookPart> parts, const LookArgs& args,
-                  bool isSlow) {
-  constexpr int aWhile = 3;
-  constexpr float close = 1 / 16.f;    // of a pixel
-  constexpr float mostGrowth = 1.08f;  // until it would look soft
+static float GetStretch(float growth) { return std::max(growth, 1 / growth); }
+
+/// The picture of these parts. One that is turned, or stretched too much, begins anew.
+Stills::Still& Stills::Find(const Xf& place, std::span<const LookPart> parts, const LookArgs& args) {
   constexpr float mostStretch = 1.5f;  // until all can see it
-  if (pen.layer == 0) return false;    // the ground is kept anyway
   if (m_stills.size() > c_most) {
     for (auto& [key, old] : m_stills) Leave(old);
     m_stills.clear(), m_wishes.clear();
@@ -80,31 +80,41 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
   uint64_t key = GetKey(parts, args);
   while (m_frame > 0 && m_stills[key].Frame == m_frame) ++key;  // the same stands in several places, each for itself
   Still& still = m_stills[key];
-  float growth = place.Scale() / still.Place.Scale();
+  const float growth = place.Scale() / still.Place.Scale(), stretch = GetStretch(growth);
   const bool isTurned = Length(place.x - still.Place.x * growth) > 1e-5f * place.Scale() ||
                         Cross(place.x, place.y) * Cross(still.Place.x, still.Place.y) < 0;
-  const float stretch = std::max(growth, 1 / growth);
-  const bool isOtherSize = stretch > mostGrowth;
-  if (isTurned || stretch > mostStretch || (isOtherSize && !still.IsWorthIt) ||
-      (still.Room && still.PageAge != Page::The().Age()))
-    Leave(still), still = {place, place}, growth = 1;
+  const bool isGone = still.Room && still.PageAge != Page::The().Age();
+  if (isTurned || isGone || stretch > mostStretch || (stretch > c_mostGrowth && !still.IsWorthIt))
+    Leave(still), still = {place, place};
   still.Frame = m_frame;
+  return still;
+}
+
+bool Stills::IsWanted(const Still& still, float growth, bool isSharp, bool isOld) const {
+  if (!still.IsWorthIt || m_frame == 0) return false;
+  if (!still.Room) return still.Seen >= c_aWhile;
+  return isOld || (!isSharp && (GetStretch(growth) > c_mostGrowth || still.Rested >= c_aWhile));
+}
+
+bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const LookPart> parts, const LookArgs& args,
+                  bool isSlow) {
+  constexpr float close = 1 / 16.f;  // of a pixel
+  if (pen.layer == 0) return false;  // the ground is kept anyway
+  Still& still = Find(place, parts, args);
+  const float growth = place.Scale() / still.Place.Scale();
   if (still.Reach && !IsSeen(place.at, still.Reach * growth, m_window)) return true;
   ++still.Seen;
   const Xf last = std::exchange(still.Last, place);
   still.Rested = last.at == place.at && last.x == place.x ? still.Rested + 1 : 0;
-  if (isSlow && still.Rested >= aWhile) {
+  if (isSlow && still.Rested >= c_aWhile) {
     Leave(still);
     return false;
   }
 
   const vec2 rest = still.Place.at - ToPixel(still.Place.at), middle = place.at - rest * growth;
   const bool isSharp = place.x == still.Place.x && Length(middle - ToPixel(middle)) <= close;
-  const bool isOld = isSlow && still.Age != args.age;
-  const bool isWanted =
-      still.Room ? isOld || (!isSharp && (isOtherSize || still.Rested >= aWhile)) : still.Seen >= aWhile;
-  const float urgency = still.Room ? stretch : INFINITY;
-  if (isWanted && still.IsWorthIt && m_frame > 0) m_wishes.push_back({&still, urgency, place, parts, args});
+  if (IsWanted(still, growth, isSharp, isSlow && still.Age != args.age))
+    m_wishes.push_back({&still, still.Room ? GetStretch(growth) : INFINITY, place, parts, args});
   if (!still.Room) return false;
   // On its way it lies between the pixels, a little softer. Where it comes to rest it is made anew.
   const float half = still.Picture.w / 2.f * growth;

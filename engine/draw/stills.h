@@ -41,6 +41,9 @@ class Stills {
     std::span<const LookPart> Parts;
     LookArgs Args;
   };
+  Still& Find(const Xf& place, std::span<const LookPart> parts, const LookArgs& args);
+  /// Whether the picture has to be made, or made anew.
+  bool IsWanted(const Still& still, float growth, bool isSharp, bool isOld) const;
   void Keep(Still& still, int size, int room, const uint32_t* pixels);
   void Leave(Still& still);
 
