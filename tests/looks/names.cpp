@@ -1,5 +1,9 @@
 #include <doctest/doctest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <set>
+
 #include "engine/draw/look.h"
 #include "engine/platform/sound.h"
 #include "logic/core/datatables.h"
@@ -9,53 +13,45 @@
 #include "tests/data/pictures.h"
 #include "tests/looks/faults.h"
 
-/// What the client's code names: its pictures are no data, but they must exist as well.
-static const char* const c_pictures[] = {"RadialIcon_Info",
-                                         "RadialIcon_Move",
-                                         "RadialIcon_ConfirmMove",
-                                         "RadialIcon_AddWaypoint",
-                                         "RadialIcon_BuildingSkill",
-                                         "RadialIcon_Production",
-                                         "RadialIcon_CancelMove",
-                                         "RadialIcon_ClearRoute",
-                                         "RadialIcon_Upgrade",
-                                         "RadialIcon_ShipModules",
-                                         "RadialIcon_FinishNow",
-                                         "RadialIcon_Shipments",
-                                         "RadialIcon_Colonize",
-                                         "RadialIcon_PlayerInfo",
-                                         "RadialIcon_Jump",
-                                         "RadialIcon_VisitStar",
-                                         "RadialIcon_RevealSector",
-                                         "RadialIcon_ActivateTimeModulator",
-                                         "RadialIcon_DeactivateTimeModulator",
-                                         "CorpLeaderIcon",
+/// What the client's code names in other ways than by a path, or makes of pieces.
+static const char* const c_pictures[] = {"CorpLeaderIcon",
                                          "CorpColeaderIcon",
                                          "CorpElderIcon",
                                          "CorpMemberIcon",
-                                         "Stars/star_red",
-                                         "Stars/star_blue",
-                                         "Stars/star_white",
+                                         "moon",
                                          "portraits/portrait_EmptySpace",
                                          "portraits/portrait_Asteroids",
                                          "portraits/portrait_AlphaRocket",
-                                         "portraits/portrait_Planet",
                                          "portraits/portrait_Anomaly",
-                                         "settings/icon2_round_in_game",
-                                         "settings/facebook",
-                                         "settings/instagram",
-                                         "settings/twitter",
-                                         "settings/twitch_tv",
-                                         "settings/discord",
                                          "generic/credits_icon",
                                          "generic/fuel_icon",
-                                         "UI/FleetIconDragGhost",
-                                         "Skybox/VornaSkybox_Landscape",
-                                         "moon",
                                          "module_fx/Offload_Fx",
-                                         "stars/WhiteStarExplode_FX",
                                          "quad/cr",
                                          "quad/fuel"};
+
+/// The paths of pictures that stand in the client's code, and the icons of its actions, each with the file.
+static std::map<std::string, std::string> ListPicturesInCode() {
+  std::set<std::string_view> folders;
+  for (const std::string_view look : LookNames())
+    if (look.find('/') != look.npos) folders.insert(look.substr(0, look.find('/')));
+  const auto isPicture = [&](std::string_view text) {
+    const auto isPartOfPath = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '/'; };
+    return std::ranges::all_of(text, isPartOfPath) &&
+           (text.starts_with("RadialIcon_") ||
+            (text.find('/') < text.size() - 1 && folders.contains(text.substr(0, text.find('/')))));
+  };
+  std::map<std::string, std::string> pictures;
+  for (const auto& file : std::filesystem::recursive_directory_iterator("client")) {
+    if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+    std::ifstream code(file.path());
+    for (std::string line; std::getline(code, line);) {
+      const std::vector<std::string_view> pieces = Split(line, "\"");
+      for (size_t i = 1; i < pieces.size() && !line.starts_with("#include"); i += 2)
+        if (isPicture(pieces[i])) pictures.emplace(pieces[i], file.path().string());
+    }
+  }
+  return pictures;
+}
 
 static const char* const c_sounds[] = {"UI_DialogOpenedSFX",
                                        "UI_DialogClosedSFX",
@@ -88,6 +84,11 @@ TEST_CASE("whatever the data or the code names has its picture or sound") {
   for (const auto& [picture, row] : ListPictures()) {
     INFO(row, " names ", picture);
     CHECK(FindLook(picture));
+  }
+  for (const auto& [picture, file] : ListPicturesInCode()) {
+    INFO(file, " names ", picture);
+    const auto begins = [&](std::string_view look) { return look.starts_with(picture); };  // a number may follow
+    CHECK(std::ranges::any_of(LookNames(), begins));
   }
   for (const char* picture : c_pictures) {
     INFO(picture);
