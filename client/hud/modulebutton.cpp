@@ -202,35 +202,31 @@ static void Activate(int shipId, const LogicModuleData& data, const LogicGameObj
   PlaceOrder({.Make = make, .Item = "act_md_" + std::to_string(data.m_dataIndex), .Sent = sent});
 }
 
-namespace {
-/// What a module has to be aimed at.
-struct ModuleAim {
-  bool (*Fits)(const LogicModuleData& data);
+/// What the player picks for each kind of aim.
+static constexpr struct {
   std::string_view Prompt;
   PickMode::PickObjectType Target;
-};
-}  // namespace
-static constexpr ModuleAim c_aims[] = {
-    {[](const auto& data) { return data.IsTeleport; }, "TID_HUD_PICK_TELEPORT_TARGET", PickMode::StaticObject},
-    {[](const auto& data) { return data.IsSupress; }, "TID_HUD_PICK_SUPRESS_TARGET", PickMode::Fleet},
-    {[](const auto& data) { return data.PullShips; }, "TID_HUD_PICK_MODULE_TARGET", PickMode::Fleet},
-    {[](const auto& data) { return data.SwapLoadWithOtherTransport; }, "TID_HUD_PICK_ENTRUST_TARGET", PickMode::Fleet},
-    {[](const auto& data) { return data.TeleportShipments[0] > 0; }, "TID_HUD_PICK_SHIPMENTBEAM_TARGET",
-     PickMode::StaticObject},
-    {[](const auto& data) { return data.TeleportToTradeStation; }, "TID_HUD_PICK_TELEPORT_TRADE_STATION_TARGET",
-     PickMode::StaticObject},
-    {[](const auto& data) { return data.Projectile != nullptr; }, "TID_HUD_PICK_ROCKET_TARGET", PickMode::StaticObject},
-    {[](const auto& data) { return data.SpawnedShip != -1; }, "TID_HUD_PICK_DRONE_TARGET", PickMode::StaticObject}};
+} c_aims[] = {{},
+              {"TID_HUD_PICK_TELEPORT_TARGET", PickMode::StaticObject},
+              {"TID_HUD_PICK_SUPRESS_TARGET", PickMode::Fleet},
+              {"TID_HUD_PICK_MODULE_TARGET", PickMode::Fleet},
+              {"TID_HUD_PICK_ENTRUST_TARGET", PickMode::Fleet},
+              {"TID_HUD_PICK_SHIPMENTBEAM_TARGET", PickMode::StaticObject},
+              {"TID_HUD_PICK_TELEPORT_TRADE_STATION_TARGET", PickMode::StaticObject},
+              {"TID_HUD_PICK_ROCKET_TARGET", PickMode::StaticObject},
+              {"TID_HUD_PICK_DRONE_TARGET", PickMode::StaticObject}};
+static_assert(std::size(c_aims) == size_t(ModuleAim::MAX));
 
 /// Shows on the map what would do.
 static void MarkTargets(const LogicModuleData& data, bool isMarked) {
-  constexpr int shipmentDrone = 10;  // its row
   if (data.TeleportToTradeStation) ClientSpaceBuilding::GlowTradeStations = isMarked;
-  if (data.SpawnedShip == shipmentDrone && CurrentSolarSystem())
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const bool isForShipments = tables.GetShipByIndex(data.SpawnedShip) == tables.GetShipmentDrone();
+  if (isForShipments && CurrentSolarSystem())
     EnableSectorBuildAllowVisualization(isMarked, LogicCommandActivateModule::IsValidSectorForShipmentDrone);
 }
 
-static void PickTarget(ClientCapitalShip& view, const LogicModuleData& data, const ModuleAim& aim) {
+static void PickTarget(ClientCapitalShip& view, const LogicModuleData& data) {
   const auto cancel = [ship = Ref(&view), &data] {
     MarkTargets(data, false);
     if (ship) ship->HideAbilityRangeIndicator();
@@ -240,7 +236,8 @@ static void PickTarget(ClientCapitalShip& view, const LogicModuleData& data, con
     Activate(shipId, data, picked.Object);
     return true;
   };
-  PickMode::Instance->EnterPickGameObjectMode(Loc(aim.Prompt), pick, aim.Target, cancel);
+  const auto& [prompt, target] = c_aims[size_t(data.GetAim())];
+  PickMode::Instance->EnterPickGameObjectMode(Loc(prompt), pick, target, cancel);
   MarkTargets(data, true);
 }
 
@@ -261,10 +258,9 @@ void ModuleButton2::OnButtonClicked() const {
     if (view->Ship.PendingJump) return;
   }
   if (m_data->IsProjectileWeapon) return Refuse("TID_PASSIVE_MODULE_CANNOT_BE_ACTIVATED");
-  const auto aim = std::ranges::find_if(c_aims, [&](const ModuleAim& a) { return a.Fits(*m_data); });
-  if (aim != std::end(c_aims)) {
+  if (m_data->GetAim() != ModuleAim::None) {
     view->ShowAbilityRangeIndicator(m_data->GetEffectRadius(module->FixedUpgradeLevel, view->Scene.System.get()));
-    if (view->IsOwn()) PickTarget(*view, *m_data, *aim);
+    if (view->IsOwn()) PickTarget(*view, *m_data);
   } else if (view->IsOwn() && MustAsk(*m_data)) {
     ShowConfirmDialog(Loc("TID_WS_ACTIVATE_MODULE_CONFIRM", Loc(m_data->TID)),
                       [id = m_shipId, data = m_data](std::string_view) { Activate(id, *data, nullptr); });

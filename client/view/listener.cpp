@@ -13,12 +13,14 @@
 #include "client/view/star.h"
 #include "client/view/touch/camera.h"
 #include "client/view/transitions.h"
+#include "logic/commands/cargo/artifacts.h"
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/server/server.h"
 #include "logic/commands/world/buildings.h"
+#include "logic/commands/world/planets.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/bluestar.h"
@@ -42,11 +44,11 @@ static void FocusOn(const LogicPlanet* planet) {
   camera->ZoomInterpolateTo(0.1f, 0.25f, false);
 }
 
-/// Orders that end a wait for crystals.
-static bool IsSpeedUp(const LogicCommand& cmd) {
-  constexpr int types[] = {16, 27, 57, 59, 63, 65, 73};
-  return std::ranges::find(types, cmd.GetCommandType()) != std::end(types);
-}
+/// Orders that pay crystals to end a wait at once.
+using SpeedUps =
+    TypeList<LogicSpeedUpConstructionCommand, LogicSpeedUpProductionCommand, LogicSpeedUpPlanetUpgradeCommand,
+             LogicCommandFinishModuleNow, LogicCommandSpeedUpSectorUnlock, LogicCommandFinishArtifactResearchNow,
+             LogicCommandRepairShipNow>;
 
 /// Tells the planner of the ship, when the order is of that kind.
 template <class Order> static void TellPlanner(const LogicCommand& cmd, auto type) {
@@ -88,7 +90,7 @@ void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succe
   OnOrderAnswered(cmd);
   if (OnOwnOrderRan) OnOwnOrderRan(cmd);
   if (!succeeded) return;
-  if (IsSpeedUp(cmd)) SFXManager::OnSpeedUpProgress();
+  if (SpeedUps::Contains(cmd.GetCommandType())) SFXManager::OnSpeedUpProgress();
   const auto* const jump = dynamic_cast<LogicCommandActivateStargate*>(&cmd);
   if (jump && jump->m_follow && !ClientApplication::Instance->CurrentTimeMachine && jump->m_targetSolarSystemId != -1 &&
       !Globals().FollowJumpShipImmediately)

@@ -22,6 +22,9 @@
   ROW(LogicCapitalShipData, GetBattleship, "Battleship")                 \
   ROW(LogicCapitalShipData, GetTransportShip, "Transport")               \
   ROW(LogicCapitalShipData, GetMinerShip, "Miner")                       \
+  ROW(LogicCapitalShipData, GetShipmentDrone, "ShipmentDrone")           \
+  ROW(LogicCapitalShipData, GetMiningDrone, "MiningDrone")               \
+  ROW(LogicCapitalShipData, GetTutorialBattleship, "TutorialBattleship") \
   ROW(LogicCapitalShipData, GetBlueStarBot, "BlueStarBot")               \
   ROW(LogicCapitalShipData, GetKorvathGuardian, "KorvathGuardian")       \
   ROW(LogicCapitalShipData, GetKorvathColossus, "KorvathColossus")       \

@@ -55,6 +55,17 @@ void LogicModuleData::Load(const CsvRow& row) {
     row.Refuse("WeaponFx", "Projectile levels must match number of levels from the referencing module");
 }
 
+ModuleAim LogicModuleData::GetAim() const {
+  if (IsTeleport) return ModuleAim::Teleport;
+  if (IsSupress) return ModuleAim::Suppress;
+  if (PullShips) return ModuleAim::Pull;
+  if (SwapLoadWithOtherTransport) return ModuleAim::Entrust;
+  if (TeleportShipments[0] > 0) return ModuleAim::ShipmentBeam;
+  if (TeleportToTradeStation) return ModuleAim::TradeStation;
+  if (Projectile) return ModuleAim::Rocket;
+  return SpawnedShip != -1 ? ModuleAim::Drone : ModuleAim::None;
+}
+
 int LogicModuleData::GetCustomStarType(const LogicSolarSystem* system) { return system ? system->CustomStarType : 0; }
 
 /// The value for white or blue stars where there is one.

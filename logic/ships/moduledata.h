@@ -6,6 +6,9 @@
 NAMED_ENUM(ModuleSlotType, Trade, Mining, Support, Weapon, Shield, MAX);
 NAMED_ENUM(ModuleActivationType, Passive, Activated);
 
+/// For what a player has to pick a target.
+enum class ModuleAim { None, Teleport, Suppress, Pull, Entrust, ShipmentBeam, TradeStation, Rocket, Drone, MAX };
+
 /// A kind of module. What it does follows from what its columns hold; a row may combine several effects, and its first
 /// level decides which. Values for white and blue stars are 0 where the normal ones hold.
 struct LogicModuleData : LogicData {
@@ -86,6 +89,7 @@ struct LogicModuleData : LogicData {
 
   void Load(const CsvRow& row) override;
 
+  ModuleAim GetAim() const;
   static int GetCustomStarType(const LogicSolarSystem* system);  // 0 without a system
   int GetEffectRadius(int level, StarType star) const;
   int GetEffectDurationx10(int level, StarType star) const;

@@ -17,8 +17,6 @@
 #include "logic/world/spacebuildingdata.h"
 #include "logic/world/star.h"
 
-static constexpr int c_shipmentDrone = 10, c_miningDrone = 12;  // their rows
-
 LogicCommandActivateModule::LogicCommandActivateModule(const LogicCapitalShip& ship, const LogicModule& module,
                                                        const LogicGameObject* target)
     : m_fleetId(ship.ObjectID),
@@ -147,11 +145,6 @@ bool LogicCommandActivateModule::IsValidCommandForSolarSystem(LogicSolarSystem& 
 using Reason = const char*;
 static constexpr Reason c_valid = nullptr, c_invalidTarget = "TID_HUD_MSG_MODULE_INVALID_TARGET";
 
-static bool NeedsTarget(const LogicModuleData& data) {
-  return data.IsTeleport || data.IsSupress || data.TeleportShipments[0] > 0 || data.TeleportToTradeStation ||
-         data.Projectile || data.SwapLoadWithOtherTransport || data.SpawnedShip != -1 || data.PullShips;
-}
-
 static bool MustBeInRange(const LogicModuleData& data) {
   if (data.TeleportShipments[0] > 0 || data.TeleportToTradeStation) return false;
   return (!data.Projectile && data.SpawnedShip == -1) || data.EffectRadius[0] != 0;
@@ -171,17 +164,18 @@ bool LogicCommandActivateModule::IsValidSectorForShipmentDrone(const LogicSector
 static Reason CheckSpawnTarget(const LogicModuleData& data, const LogicStaticObject* target) {
   if (!target) return c_invalidTarget;
   const LogicSolarSystem& system = *target->m_solarSystem;
-  const LogicCapitalShipData* drone = LogicDataTables::Instance->GetShipByIndex(data.SpawnedShip);
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const LogicCapitalShipData* drone = tables.GetShipByIndex(data.SpawnedShip);
   const auto count = std::ranges::count_if(system.SortedShips.All(), [&](auto* s) { return s->m_data == drone; });
   if (drone && drone->MaxPerStarSystem > 0 && count >= drone->MaxPerStarSystem)
     return "TID_HUDMSG_ERROR_CANT_LAUNCH_MORE_SHIPS";
-  if (data.SpawnedShip == c_shipmentDrone) {
+  if (drone == tables.GetShipmentDrone()) {
     const LogicSector* sector = system.HexGrid.GetSectorAtPosition(target->GetDockPosition(0));
     if (!sector || !LogicCommandActivateModule::IsValidSectorForShipmentDrone(*sector))
       return "TID_HUD_MSG_INVALID_DRONE_LOCATION";
   }
-  return data.SpawnedShip == c_miningDrone && !dynamic_cast<const LogicAsteroidField*>(target) ? c_invalidTarget
-                                                                                               : c_valid;
+  return drone == tables.GetMiningDrone() && !dynamic_cast<const LogicAsteroidField*>(target) ? c_invalidTarget
+                                                                                              : c_valid;
 }
 
 /// A ship may pull one that pulls others, but no ring may close, and no line may grow too long.
@@ -244,7 +238,7 @@ static bool HasShipmentToBeam(const LogicCapitalShip& ship, const LogicStaticObj
 
 static Reason CheckTarget(LogicGameObject* target, const LogicModule& module, LogicCapitalShip& ship) {
   const LogicModuleData& data = *module.m_data;
-  if (!NeedsTarget(data)) return c_valid;
+  if (data.GetAim() == ModuleAim::None) return c_valid;
   if (!target) return "";
   const int radius = data.GetEffectRadius(module.FixedUpgradeLevel, target->m_solarSystem);
   if (MustBeInRange(data) && LogicVector2::distance(ship.m_position, target->m_position) > radius)

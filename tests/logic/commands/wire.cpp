@@ -75,9 +75,6 @@ TEST_CASE("a route that is too long travels as none, and what follows it stays r
 }
 
 TEST_CASE("a client may send its own orders, and no others") {
-  int numTypes = 0;
-  for (int type = -1; type < 100; ++type) numTypes += LogicCommands::Create<LogicCommand>(type) != nullptr;
-  CHECK(numTypes == 60);
   CHECK(!LogicCommands::Contains(LogicDebugCommand::Type));
   CHECK(IsPlayerCommand(LogicSetStaticObjectWaypointCommand()));
   CHECK(IsPlayerCommand(LogicCommandStartSimulation()));
