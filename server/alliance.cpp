@@ -105,7 +105,7 @@ void Alliance::Refresh() {
 void Alliance::Tell(LogicStreamEntry entry, int secondsAgo) {
   LogicMessageAllianceChatEntries news;
   news.m_lstChatEntries = {m_stream.Add(std::move(entry), secondsAgo)};
-  for (Player* player : GetPlayers()) player->Send(std::move(news));
+  for (Player* player : GetPlayers()) player->Send(news);
 }
 
 void Alliance::Tell(int entryType, const Player& who, const std::string& whom) {

@@ -223,7 +223,7 @@ void HostedSystem::HideFrom(Player& player) {
 }
 
 void HostedSystem::SendToViewers(LogicMessage&& message) {
-  for (Player* viewer : m_viewers) viewer->Send(std::move(message));
+  for (Player* viewer : m_viewers) viewer->Send(message);
 }
 
 void HostedSystem::Tell(LogicStreamEntry entry) {

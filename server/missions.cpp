@@ -254,13 +254,13 @@ void Missions::SearchBlueStar(Player& player, int shipId) {
   home.Schedule(commitment);
 }
 
-void Player::StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) {
-  LogicStarManager& mission = Data.BlueStarManager;
+void Missions::OnShipCommitted(Player& player, int shipId, int matchmakingScore, int crReward) {
+  LogicStarManager& mission = player.Data.BlueStarManager;
   StartSearch(mission, SecondsOfBlueStarSearch);
-  mission.CommittedShipIDOnHomeStar = committedShipId;
+  mission.CommittedShipIDOnHomeStar = shipId;
   mission.BlueStarCRReward = crReward;
-  BlueStarScore = matchmakingScore;
-  Push();
+  player.BlueStarScore = matchmakingScore;
+  player.Push();
 }
 
 /// Bots take the places that are left.

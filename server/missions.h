@@ -20,6 +20,7 @@ class Missions {
   void Update();
 
   // What the stars report
+  void OnShipCommitted(Player& player, int shipId, int matchmakingScore, int crReward);
   void OnShipLost(HostedSystem& host, const LogicCapitalShip& ship);
   /// A search for players who have no star yet.
   void OnOrdinarySearch(Player& player);

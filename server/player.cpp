@@ -20,7 +20,7 @@ Player::Player(GameServer& server, int64_t id) : Server(server) {
   Data.Listener = this;
 }
 
-void Player::Send(LogicMessage&& message) {
+void Player::Send(LogicMessage& message) {
   if (Line) Line->Say(message);
 }
 
@@ -158,6 +158,10 @@ void Player::ProgressTutorial() {
   ++Data.TutorialManager.TutorialStep;
   if (Data.TutorialManager.CanCreateFirstObjective()) Data.GoalManager.CreateNewGoalSlotsIfNeeded();
   Push();
+}
+
+void Player::StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) {
+  Server.m_missions.OnShipCommitted(*this, committedShipId, matchmakingScore, crReward);
 }
 
 void Player::RecordPremiumCurrencyPurchase(int numCrystals, const std::string& purchaseDescription) {

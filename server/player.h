@@ -30,7 +30,8 @@ class Player final : public LogicHumanPlayerListener {
   bool AwaitsRunningStar = false;  // which will soon say whether it has room for him
   int BlueStarScore = 0;           // of the ship he has committed
 
-  void Send(LogicMessage&& message);
+  void Send(LogicMessage& message);
+  void Send(LogicMessage&& message) { Send(message); }
   void Notify(int simpleInfoType, bool isError = false, const std::string& param = "");
   void NotifyInWords(const std::string& textId);  // of an error
   /// He is told soon, once for all changes until then.

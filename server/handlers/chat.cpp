@@ -42,7 +42,7 @@ static void Handle(Player& player, LogicMessageGlobalChat& m) {
   LogicMessageGlobalChatEntries news;
   news.m_lstChatEntries = {player.Server.GetChat(0).Add(MakeEntry(player, LogicStreamEntry::ChatLine, m.m_chatLine))};
   for (Player* reader : player.Server.GetPlayers())
-    if (reader->Line && reader->Line->HearsGlobalChat) reader->Send(std::move(news));
+    if (reader->Line && reader->Line->HearsGlobalChat) reader->Send(news);
 }
 
 static void Handle(Player& player, LogicMessageSetLastAllianceStreamEntrySeen& m) {

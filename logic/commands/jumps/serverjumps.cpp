@@ -234,5 +234,3 @@ void LogicCommandJumpBlueStarCommittedShip::ExecuteForSolarSystem(LogicSolarSyst
   callbacks.OnShipJumping(*ship);
   if (ss.Listener) ss.Listener->JumpShipsToOtherSystem({ship}, m_targetSolarSystemId, 0);
 }
-
-// On the wire

@@ -254,7 +254,6 @@ bool LogicCommandMoveBuilding::IsValidBuildingMoveLocation(const LogicSpaceBuild
   return Report(CheckLocationToMoveTo(building, {x, y}, playerId), errorTid);
 }
 
-/// A player's own building of the kind that an order needs, or none.
 static LogicSpaceBuilding* AsBuilding(LogicStaticObject* object) { return dynamic_cast<LogicSpaceBuilding*>(object); }
 
 bool LogicCommandMoveBuilding::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
@@ -473,5 +472,3 @@ void LogicCommandLinkWarpGateHubs::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   source.m_activationTicksRemaining = target.m_activationTicksRemaining =
       Globals().WarpLaneActivationTimeHrs * LogicTime::TicksPerSecond * 3600;
 }
-
-// On the wire

@@ -178,5 +178,3 @@ bool LogicCommandSpeedUpSectorUnlock::IsValidCommandForSolarSystem(LogicSolarSys
 void LogicCommandSpeedUpSectorUnlock::ExecuteForSolarSystem(LogicSolarSystem& ss) {
   ss.GetStaticObjectByObjectId(buildingId)->GetLogicComponent<LogicScoutComponent>()->FinishSectorReveal();
 }
-
-// On the wire

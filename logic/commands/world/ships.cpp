@@ -62,34 +62,12 @@ bool LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoin
   return GetFuelCostFromCustomOrigin(ship, origin, originObject, newWaypoint, newWaypointDockAngle, outValue, true);
 }
 
-int LogicWarpLanePathfinding::CalculateFuelUseForPath(const LogicCapitalShip& ship, const Path& path,
-                                                      int initialCostOverride) {
-  using Command = LogicSetStaticObjectWaypointCommand;
-  int total = 0;
-  if (initialCostOverride != -1) total = initialCostOverride;
-  else Command::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, *path[0], 0, total);
-  for (size_t i = 1; i < path.size(); ++i) {
-    int leg = 0;
-    Command::GetFuelCostFromCustomOrigin(ship, path[i - 1]->GetDockPosition(0), path[i - 1], *path[i], 0, leg, false);
-    total += leg;
-  }
-  return total;
-}
-
 // Routes through empty sectors
 
 bool LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(const LogicSolarSystem& ss, LogicVector2 origin,
                                                                    LogicVector2 destination) {
   return ss.HexGrid.HasSectorOnWay(origin, destination,
                                    [](const LogicSector& sector) { return !sector.IsVisibleByPlayer(0); });
-}
-
-bool LogicWarpLanePathfinding::PassesThroughEmptySector(const LogicSolarSystem& system, const Path& path) {
-  for (size_t i = 1; i < path.size(); ++i)
-    if (LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(system, path[i - 1]->GetDockPosition(0),
-                                                                      path[i]->GetDockPosition(0)))
-      return true;
-  return false;
 }
 
 // Orders to travel

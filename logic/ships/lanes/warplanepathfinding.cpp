@@ -1,8 +1,32 @@
 #include "logic/ships/lanes/warplanepathfinding.h"
 
+#include "logic/commands/world/ships.h"
+#include "logic/ships/capitalship.h"
 #include "logic/ships/lanes/warplanecomponent.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/spacebuilding.h"
+
+int LogicWarpLanePathfinding::CalculateFuelUseForPath(const LogicCapitalShip& ship, const Path& path,
+                                                      int initialCostOverride) {
+  using Command = LogicSetStaticObjectWaypointCommand;
+  int total = 0;
+  if (initialCostOverride != -1) total = initialCostOverride;
+  else Command::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, *path[0], 0, total);
+  for (size_t i = 1; i < path.size(); ++i) {
+    int leg = 0;
+    Command::GetFuelCostFromCustomOrigin(ship, path[i - 1]->GetDockPosition(0), path[i - 1], *path[i], 0, leg, false);
+    total += leg;
+  }
+  return total;
+}
+
+bool LogicWarpLanePathfinding::PassesThroughEmptySector(const LogicSolarSystem& system, const Path& path) {
+  for (size_t i = 1; i < path.size(); ++i)
+    if (LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(system, path[i - 1]->GetDockPosition(0),
+                                                                      path[i]->GetDockPosition(0)))
+      return true;
+  return false;
+}
 
 void LogicWarpLanePathfinding::AddSector(const LogicSector& sector, const BFSNode* parent,
                                          LogicStaticObject* hubWeEnteredTheSectorThrough) {
