@@ -19,8 +19,9 @@
 N ProductionDialog::View() {
   N list = col(txt("", "small").ink("gold").wrap().off().as(m_starterPack),
                Heading("TID_SHIPYARD_CAPACITY", m_capacity).off().as(m_slots), List(m_items).grow());
+  N design = Build(m_design, [this] { HideUpgradeShipDesignArea(); });
   return WithHints(m_hints,
-                   Window("TID_PRODUCTION_DLG_SHIPS", m_pages.View(list.gap(16), Build(m_design)).h(1180).grow()));
+                   Window("TID_PRODUCTION_DLG_SHIPS", m_pages.View(list.gap(16), std::move(design)).h(1180).grow()));
 }
 
 void ProductionDialog::Show(const LogicGameObject& builder) {

@@ -36,7 +36,7 @@ class ProductionDialog : public Dialog<ProductionDialog> {
   Ref<InfoPopupWithDim> m_hints;
 };
 
-/// A line of it. A locked one tells why when it is pressed.
+/// A ship or a building that the dialog offers. A press on a locked one tells why it is locked.
 class ProductionListItem : public Panel {
  public:
   void SetSpaceship(const LogicCapitalShipData& ship, const LogicSpaceBuilding& shipyard);

@@ -1,6 +1,5 @@
 #include "client/dialogs/shipdesign.h"
 
-#include "client/dialogs/production.h"
 #include "client/player/orders.h"
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
@@ -23,10 +22,7 @@ N FittedModule(const LogicModuleData& module, int level, float size) {
 }
 
 N UpgradeShipDesignArea::View() {
-  const auto back = [] {
-    if (ProductionDialog::Instance) ProductionDialog::Instance->HideUpgradeShipDesignArea();
-  };
-  N head = row(WithTooltip(IconButton("icons/previous", "edge", back), Loc("TID_UI_BACK")).name("back"),
+  N head = row(WithTooltip(IconButton("icons/previous", "edge", m_back), Loc("TID_UI_BACK")).name("back"),
                col(txt("", "strong").as(m_title), txt("", "small").wrap().as(m_prompt)).gap(4).grow());
   N pictures = row(gap(), img("icons/cargo", 120).alpha(0.6f).as(m_previousPicture), img("icons/next", 56).tint("mist"),
                    img("icons/cargo", 145).as(m_nextPicture), gap());
@@ -115,16 +111,12 @@ void UpgradeShipDesignArea::OnUpdate() {
 }
 
 bool UpgradeShipDesignArea::CanUpgrade(const LogicCapitalShipData& ship) {
-  const auto refuse = [](std::string_view reason) {
-    Refuse(reason);
-    return false;
-  };
   const LogicHumanPlayer& player = *LocalPlayer();
   const int next = player.TechManager.GetShipUnlockedLevel(ship) + 1;
   if (LogicMessageUpgradeShipDesign::GetCost(ship, std::min(next, ship.m_levels - 1), player) >
       player.EconomyManager.MaxBCStorage)
-    return refuse("TID_CMD_FAILED_RESOURCE_LIMIT");
-  if (player.TechManager.IsShipDesignUpgradeInProgress()) return refuse("TID_CANNOT_UPGRADE_SHIP_OTHER_IN_PROGRESS");
+    return Fail("TID_CMD_FAILED_RESOURCE_LIMIT");
+  if (player.TechManager.IsShipDesignUpgradeInProgress()) return Fail("TID_CANNOT_UPGRADE_SHIP_OTHER_IN_PROGRESS");
   return next < ship.m_levels;
 }
 

@@ -6,6 +6,7 @@
 /// A page of the shipyard: what the next level of a ship's design brings, and the way to it.
 class UpgradeShipDesignArea : public Panel {
  public:
+  explicit UpgradeShipDesignArea(std::function<void()> back) : m_back(std::move(back)) {}
   void SetShipDesign(const LogicCapitalShipData& ship, const Ref<InfoPopupWithDim>& hints);
 
   N View() override;
@@ -16,6 +17,7 @@ class UpgradeShipDesignArea : public Panel {
   static bool CanUpgrade(const LogicCapitalShipData& ship);
   static void OnFinishNowClicked();
 
+  const std::function<void()> m_back;
   const LogicCapitalShipData* m_ship = nullptr;
   int m_lastLevelDisplayed = -1;
   Ref<InfoPopupWithDim> m_hints;

@@ -1,8 +1,16 @@
 #pragma once
 
-#include "client/tutorial/helper.h"
+#include "client/view/object.h"
 #include "engine/base/spring.h"
 #include "engine/ui/panel.h"
+
+/// What the player has to touch next: a control, or an object of the star.
+struct TutorialTarget {
+  Widget Control;
+  Ref<const ClientObject> View;
+
+  explicit operator bool() const { return Control || View; }
+};
 
 /// A word of advice that slides in from below, or from the right on a wide screen, with a wedge of light to what it is
 /// about.

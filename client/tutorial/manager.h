@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "client/tutorial/helper.h"
+#include "client/tutorial/guides/helper.h"
 #include "client/tutorial/section.h"
 
 /// Leads a new player: each frame it asks what he has to do next, tells him, and marks what he has to touch. After the

@@ -70,3 +70,8 @@ void AddHUDMessage(std::string_view msg, bool isError, bool isNotification) {
 }
 
 void Refuse(std::string_view textId) { AddHUDMessage(Loc(textId), true); }
+
+bool Fail(std::string_view textId) {
+  Refuse(textId);
+  return false;
+}

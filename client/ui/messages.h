@@ -28,3 +28,5 @@ class NotificationItem : public Panel {
 void AddHUDMessage(std::string_view msg, bool isError = false, bool isNotification = false);
 /// Tells why something cannot be done.
 void Refuse(std::string_view textId);
+/// The same at the end of a check: always false.
+bool Fail(std::string_view textId);

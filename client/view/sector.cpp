@@ -2,11 +2,14 @@
 
 #include "base/clock.h"
 #include "client/player/queries.h"
+#include "client/player/settings.h"
 #include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
 #include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/ai/bomber.h"
+#include "logic/ships/capitalship.h"
 #include "logic/world/components/scoutcomponent.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
@@ -64,6 +67,18 @@ void ClientSector::SetBuildAllowVisualizationEnabled(bool enabled, bool isBuildA
   m_highlight = !isShown ? None : isBuildAllowed ? Allowed : Refused;
 }
 
+/// How many bombers cover it, where the player wants to see that: each one a sector and those around it.
+static int CountBombers(const LogicSolarSystem& system, const LogicSector& sector) {
+  const ClientSettingsManager* const settings = ClientSettingsManager::Instance;
+  if (!system.IsRedStar() || system.SolarSystemGenLevel <= 6 || !settings || !settings->Values.BomberVizEnabled)
+    return 0;
+  return int(std::ranges::count_if(system.SortedShips.All(), [&](const LogicCapitalShip* ship) {
+    const auto* const bomber = dynamic_cast<const LogicBomberAIHandler*>(ship->AIHandler.get());
+    const LogicSector* const centre = bomber ? bomber->GetCenterSectorToFireAt() : nullptr;
+    return centre && (centre == &sector || std::ranges::count(system.HexGrid.GetNeighbours(*centre), &sector));
+  }));
+}
+
 void ClientSector::UpdateEffects() {
   const auto keep = [&](Ref<Effect>& slot, bool wanted, std::string_view look, uint8_t layer, std::string_view tint) {
     Scene.WorldEffects.Keep(slot, wanted, look, {&Root, {}, layer, 1}, FindColour(tint));
@@ -77,11 +92,12 @@ void ClientSector::UpdateEffects() {
        on.SolarSystem, "gold");
   keep(m_attack, m_isUnderAttack, "SectorAttackIndicatorTemplate", on.HexOutlines, "red");
   keep(m_starDamage, isStarBurning, "SectorStarDamageIndicatorTemplate", on.HexOutlines, "orange");
-  keep(m_coverage, m_coverageLevel > 0, "BomberCoverage", on.HexOutlines, "red");
+  const int numBombers = CountBombers(*Scene.System, Sector);
+  keep(m_coverage, numBombers > 0, "BomberCoverage", on.HexOutlines, "red");
   keep(m_selection, IsSelected(), "SectorSelectionIndicatorFx", on.HexOutlines, "cyan");
   for (const auto& sparks : {m_enrichment, m_genesis, m_shipmentTeleport})
     if (sparks) sparks->Args.Set(s_far, std::clamp(Scene.NormalizedZoom, 0.f, 1.f));
-  if (m_coverage) m_coverage->Args.Set(s_cover, float(m_coverageLevel));
+  if (m_coverage) m_coverage->Args.Set(s_cover, float(numBombers));
 }
 
 void ClientSector::Draw(Canvas& canvas, const Xf& toScreen) const {

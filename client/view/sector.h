@@ -19,8 +19,6 @@ class ClientSector : public ClientObject, public LogicSectorListener {
 
   // Marks
   void SetBuildAllowVisualizationEnabled(bool enabled, bool isBuildAllowed, bool allowOnUnexploredSectors);
-  void AddBomberCoverageIndicator() { ++m_coverageLevel; }
-  void HideBomberCoverageIndicator() { m_coverageLevel = 0; }
   void SetSectorAttackIndicatorVisible(bool visible) { m_isUnderAttack = visible; }
 
   bool ShowDefaultSelectIndicatorEffect() const override { return false; }
@@ -38,7 +36,6 @@ class ClientSector : public ClientObject, public LogicSectorListener {
   bool m_canBeUnlocked = false, m_isUnderExploration = false, m_isUnderAttack = false;
   Highlight m_highlight = None;
   float m_refreshTimer = 0;  // seconds until it is asked again whether it can be unlocked
-  int m_coverageLevel = 0;
   Label m_exploringTime;
   Ref<Effect> m_exploration, m_enrichment, m_genesis, m_shipmentTeleport, m_attack, m_coverage, m_starDamage,
       m_selection;

@@ -4,11 +4,8 @@
 #include "client/player/queries.h"
 #include "client/view/planet.h"
 #include "client/view/scene.h"
-#include "client/view/sector.h"
-#include "client/view/star.h"
 #include "logic/core/datatables.h"
 #include "logic/ships/ai/aihandler.h"
-#include "logic/ships/ai/bomber.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
@@ -26,11 +23,7 @@ ClientCapitalShip::ClientCapitalShip(StarScene& scene, const LogicCapitalShip& s
   LoadPicture();
 }
 
-ClientCapitalShip::~ClientCapitalShip() {
-  MarkAttackedSectors(false);
-  if (!Ship.AIHandler || !Ship.AIHandler->IsKorvathBomber) return;
-  if (auto* const star = ViewOf<ClientStar>(Scene.System->m_star)) star->InvalidateBomberViz();
-}
+ClientCapitalShip::~ClientCapitalShip() { MarkAttackedSectors(false); }
 
 /// From 0, near, to 1: ships grow with it.
 float ClientCapitalShip::GetFarness() const { return std::clamp((Scene.Zoom - 0.2f) / 0.6f, 0.f, 1.f); }
@@ -103,15 +96,4 @@ float ClientCapitalShip::GetHeading() const {
   const vec2 way = ToWorld(route[0].NextPosition() - Ship.GetPosition());
   if (Length(way) < 0.01f) return m_heading;
   return GetTurnAlong(way);
-}
-
-void ClientCapitalShip::ShowBomberCoverage() {
-  const auto* const bomber = dynamic_cast<const LogicBomberAIHandler*>(Ship.AIHandler.get());
-  const LogicSector* const centre = bomber ? bomber->GetCenterSectorToFireAt() : nullptr;
-  if (!centre) return;
-  const auto mark = [](const LogicSector* sector) {
-    if (auto* const view = ViewOf<ClientSector>(sector)) view->AddBomberCoverageIndicator();
-  };
-  mark(centre);
-  for (const LogicSector* neighbour : Scene.System->HexGrid.GetNeighbours(*centre)) mark(neighbour);
 }

@@ -66,9 +66,6 @@ class ClientCapitalShip : public ClientObject {
   void HideDispatchIndicator() { m_aim.DispatchPlanetId = -1; }
   void OnSelectionChanged() override { m_aim = {}; }
 
-  /// For a hostile bomber: marks the sector it aims at, and those around.
-  void ShowBomberCoverage();
-
   void OnTakenDamage(int amount, LogicGameObject* damageDealer) override;
   void OnDestroyedOtherShip(LogicGameObject& target) override;
   void PlaySunDamageFx() override;

@@ -3,12 +3,9 @@
 #include "base/clock.h"
 #include "base/log.h"
 #include "client/player/queries.h"
-#include "client/player/settings.h"
 #include "client/ui/texts.h"
 #include "client/view/layers.h"
 #include "client/view/scene.h"
-#include "client/view/sector.h"
-#include "client/view/ship.h"
 #include "logic/core/datatables.h"
 #include "logic/world/stardata.h"
 #include "net/client/clientapplication.h"
@@ -32,7 +29,6 @@ static const Look* FindPicture(const LogicStar& star, int64_t systemId) {
 ClientStar::ClientStar(StarScene& scene, const LogicStar& star)
     : ClientStaticObject(scene, star), Star(star), m_picture(FindPicture(star, scene.System->SolarSystemID)) {
   if (scene.System->IsTimeModulationActive()) m_timeModulationFactor = 0.99f, m_targetTimeModulationFactor = 1;
-  m_refreshBomberViz = scene.System->IsRedStar() && scene.System->SolarSystemGenLevel > 6;
 }
 
 void ClientStar::Update() {
@@ -42,20 +38,8 @@ void ClientStar::Update() {
   m_timeModulationFactor += std::clamp(way, -dt, dt);
   Scene.WorldEffects.Keep(m_timeModulationFx, m_timeModulationFactor > 0, "TimeModulationFx",
                           {&Root, {}, Layers().SolarSystem, 1});
-  UpdateBomberCoverage();
   UpdateSupernova();
   ClientStaticObject::Update();
-}
-
-void ClientStar::UpdateBomberCoverage() {
-  if (!std::exchange(m_refreshBomberViz, false)) return;
-  const LogicSolarSystem& system = *Scene.System;
-  for (const LogicSector& sector : system.HexGrid.Sectors)
-    if (auto* const view = ViewOf<ClientSector>(&sector)) view->HideBomberCoverageIndicator();
-  const ClientSettingsManager* const settings = ClientSettingsManager::Instance;
-  if (!system.IsRedStar() || !settings || !settings->Values.BomberVizEnabled) return;
-  for (const LogicCapitalShip& ship : system.SortedShips)
-    if (auto* const view = ViewOf<ClientCapitalShip>(&ship)) view->ShowBomberCoverage();
 }
 
 void ClientStar::UpdateSupernova() {

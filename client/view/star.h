@@ -13,8 +13,6 @@ class ClientStar : public ClientStaticObject {
   void Draw(Canvas& canvas, const Xf& toScreen) const override;
   /// 1 while time is modulated, else 0.
   void SetTargetTimeModulationFactor(float target) { m_targetTimeModulationFactor = target; }
-  /// A bomber is gone: its coverage has to go too.
-  void InvalidateBomberViz() { m_refreshBomberViz = true; }
 
   Status GetSelectionAreaDescription() override;
   void FillInfoItems(InfoRows& rows) const override;
@@ -28,12 +26,11 @@ class ClientStar : public ClientStaticObject {
   float GetSelectionCircleSize() const override;
 
   void UpdateSupernova();
-  void UpdateBomberCoverage();
 
   const Look* m_picture;
   float m_timeModulationFactor = 0, m_targetTimeModulationFactor = 0;
   float m_buildup = 0;  // towards the end
-  bool m_playedSupernovaFx = false, m_refreshBomberViz = false;
+  bool m_playedSupernovaFx = false;
   Ref<Effect> m_timeModulationFx;
 };
 

@@ -57,11 +57,7 @@ void StarDialog::InitializeDialog() {
 
   m_bombersArea.Show(star.SolarSystemGenLevel > 6);
   m_bombers->SetChecked(ClientSettingsManager::Instance->Values.BomberVizEnabled, true);
-  m_bombers->OnToggleChanged = [](bool isOn) {
-    ClientSettingsManager::Instance->Values.BomberVizEnabled = isOn;
-    const LogicSolarSystem* const shown = CurrentSolarSystem();
-    if (auto* const view = shown ? ViewOf<ClientStar>(shown->m_star) : nullptr) view->InvalidateBomberViz();
-  };
+  m_bombers->OnToggleChanged = [](bool isOn) { ClientSettingsManager::Instance->Values.BomberVizEnabled = isOn; };
   m_timeMachine.Show(!ClientApplication::Instance->CurrentReplay);
   m_doubleRelics.Show(star.WhiteStarStats && star.WhiteStarStats->DoubleRelics);
   for (const LogicStarSystemLogEntry& entry : star.SystemLog) AddLogEntry(entry);

@@ -1,6 +1,5 @@
 #include "client/dialogs/replays/timeline.h"
 
-#include "client/dialogs/replays/timemachine.h"
 #include "client/dialogs/shipdesign.h"
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
@@ -115,5 +114,5 @@ void ScheduledOrderItem::OnCancelPressed() {
   request.FutureCommand = m_order;
   request.SolarSystemId = CurrentSolarSystem()->SolarSystemID;
   ClientApplication::Instance->SendMessageToServer(request);
-  if (TimeMachineHUD::Instance) TimeMachineHUD::Instance->OnCommandCancelled(m_order->ScheduledSubtickOrTick);
+  OnCancelled(m_order->ScheduledSubtickOrTick);
 }

@@ -25,6 +25,7 @@ class TimeLine : public Panel {
 class ScheduledOrderItem : public Panel {
  public:
   void Show(const CommandRef& order);
+  std::function<void(int tick)> OnCancelled;
 
   N View() override;
   void OnUpdate() override;

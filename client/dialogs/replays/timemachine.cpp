@@ -334,7 +334,10 @@ void TimeMachineHUD::SetFutureCommands(const CommandsByTick& orders) {
         own.push_back(order);
         times.push_back(float((when - m_future->m_initialTick) * GetTickPeriod()));
       }
-  Sync<ScheduledOrderItem>(m_orders->Container, own, [](auto& row, const CommandRef& order) { row.Show(order); });
+  Sync<ScheduledOrderItem>(m_orders->Container, own, [this](ScheduledOrderItem& row, const CommandRef& order) {
+    row.Show(order);
+    row.OnCancelled = [this](int tick) { OnCommandCancelled(tick); };
+  });
   constexpr float row = 96, gap = 8, mostRows = 4;
   m_orders->Root.SetSize({-1, std::min(float(own.size()), mostRows) * (row + gap) - gap});
   if (std::exchange(m_hasOrders, true)) m_orders->ScrollToBottom(0.2f);

@@ -17,7 +17,7 @@ class TimeMachineHUD : public Panel {
   void SetFutureCommands(const CommandsByTick& orders);
   bool IsWaitingForPast() const { return m_recording == Asked; }
   void OnPastReplayDataReceived(const LogicReplay* recording);
-  bool IsWaitingForPresent(const LogicSolarSystem& star) const;
+  bool IsWaitingForPresent(const LogicSolarSystem& star) const;  // whether this is the live star that it has asked for
   void OnStarSystemReceived(std::shared_ptr<LogicSolarSystem> present);
 
   void OnCommandCancelled(int tick);

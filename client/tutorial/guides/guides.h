@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "client/tutorial/helper.h"
+#include "client/tutorial/guides/helper.h"
 
 /// Leads through a step of the tutorial, or through one of the objectives that follow: tells what is to be done now. It
 /// looks anew in each frame, and the first rule that fits counts.

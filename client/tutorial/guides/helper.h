@@ -1,17 +1,9 @@
 #pragma once
 
+#include "client/tutorial/hint.h"
 #include "client/ui/dialog.h"
-#include "client/view/object.h"
 #include "logic/fwd.h"
 #include "logic/tutorial/tutorialstepdata.h"
-
-/// What the player has to touch next: a control, or an object of the star.
-struct TutorialTarget {
-  Widget Control;
-  Ref<const ClientObject> View;
-
-  explicit operator bool() const { return Control || View; }
-};
 
 /// Leads through one step of the tutorial: its guide makes of the state of the game the one thing that is to be done
 /// now, in the words below.

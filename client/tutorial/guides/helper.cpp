@@ -1,4 +1,4 @@
-#include "client/tutorial/helper.h"
+#include "client/tutorial/guides/helper.h"
 
 #include "client/dialogs/objectinfo.h"
 #include "client/dialogs/production.h"
@@ -6,7 +6,6 @@
 #include "client/hud/topbar.h"
 #include "client/tutorial/guides/find.h"
 #include "client/tutorial/guides/guides.h"
-#include "client/tutorial/hint.h"
 #include "client/ui/texts.h"
 #include "client/view/touch/pickmode.h"
 #include "logic/commands/jumps/stargate.h"
