@@ -217,7 +217,7 @@ void Game::ShowScene() {
     m_camera.ResetInterpolation();
     GoToDefaultPositionAndZoomForCurrentSystem();
   }
-  IsTransitioning = false;
+  EndTransition();
   if (App.IsNewAccount && !std::exchange(m_introShown, true)) {
     ShowIntroNotice();
   } else {

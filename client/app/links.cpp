@@ -23,8 +23,7 @@ void OnLinkClicked(std::string_view name) {
   else if (!LocalPlayer()) return;  // the screens behind the others are about him, and nobody has logged in yet
   else if (name == "__store") Open<IAPDialog>();
   else if (name == "__xpldb" || name == "__bsldb") Open<LeaderboardsDialog>(LeaderboardsDialog::ByBlueStars);
-  else if (name == "__rsldb")
-    Open<LeaderboardsDialog>(LeaderboardsDialog::OfAlliances + LeaderboardsDialog::ByRedStars);
+  else if (name == "__rsldb") Open<LeaderboardsDialog>(LeaderboardsDialog::ByRedStars);
   else if (name == "__joincorp") Open<AlliancesDialog>();
   else if (name.starts_with(alliance)) ShowAlliance(ReadId(name.substr(alliance.size())));
   else if (name.starts_with(replay)) ShowReplay(name.substr(replay.size()));

@@ -22,7 +22,7 @@
 ShownStar::ShownStar() {
   Instance = this;
   Selected() = {};
-  IsTransitioning = false;
+  EndTransition();
 }
 
 bool ShownStar::IsCurrentSystemShown() const {
@@ -118,8 +118,8 @@ static std::string_view FindEndOf(const ClientObject& view, const LogicGameObjec
   if (dynamic_cast<const LogicPlanet*>(&object)) return "ExplosionFX_Planet";
   const auto* const ship = dynamic_cast<const LogicCapitalShip*>(&object);
   if (!ship || static_cast<const ClientCapitalShip&>(view).IsJumping) return "";
-  constexpr int jumpingKind = 11;  // it never fights
-  if (ship->m_data->m_dataIndex == jumpingKind || view.m_forceJumpOutAnim) return "WarpJumpEffectTemplate";
+  const bool neverFights = ship->m_data == LogicDataTables::Instance->GetTutorialBattleship();
+  if (neverFights || view.m_forceJumpOutAnim) return "WarpJumpEffectTemplate";
   return ship->OwnerPlayerId == 0 ? "ExplosionFX_Korvath" : "ExplosionFX";
 }
 

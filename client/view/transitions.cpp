@@ -14,6 +14,10 @@
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
 
+static bool s_isTransitioning = false;
+const bool& IsTransitioning = s_isTransitioning;
+void EndTransition() { s_isTransitioning = false; }
+
 int64_t ReadId(std::string_view text) {
   int64_t id = 0;
   const char* const last = text.data() + text.size();
@@ -32,7 +36,7 @@ static bool StartTransitioning() {
   camera.ZoomInterpolateTo(0.8f, 1, false);
   LoadingScreen::Instance->ShowLoadingScreen();
   Selected().Clear();
-  IsTransitioning = true;
+  s_isTransitioning = true;
   return true;
 }
 
@@ -67,7 +71,7 @@ void GoToShip(const LogicPlayerShipInventory::PlayerShipInfo& shipInfo) {
 
 void CancelTransition() {
   LoadingScreen::Instance->HideLoadingScreen();
-  IsTransitioning = false;
+  EndTransition();
   SolarSystemCamera::Instance->ZoomInterpolateTo(0.5f, 0.25f, false);
   ClientApplication::Instance->m_modeManager.CancelTransition();
 }

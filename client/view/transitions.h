@@ -7,7 +7,8 @@
 /// Of a star or a player, as a link or a developer writes it. 0 when it is none.
 int64_t ReadId(std::string_view text);
 
-inline bool IsTransitioning = false;  // the next star system is on its way
+extern const bool& IsTransitioning;  // the next star system is on its way
+void EndTransition();                // it is there, or will not come
 
 void StartTransitionToSolarSystem(int64_t targetSystemId, bool force = false);
 void StartTransitionToPlayersSystem(int64_t playerId);

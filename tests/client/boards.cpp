@@ -39,7 +39,7 @@ TEST_CASE("whoever goes from one player to the next sees each, whatever lies bel
     client.Tap(client.FindShown(list).As<ScrollArea2>()->Container.Item(row));
     client.Run(0.5);
   };
-  Toggle<LeaderboardsDialog>(LeaderboardsDialog::OfAlliances);
+  Toggle<LeaderboardsDialog>(LeaderboardsDialog::ByScore);
   tapRow("board", 0);
   for (size_t member = 0; member < 2; ++member) {
     REQUIRE(isSeen(GetOpen<AlliancesDialog>()));

@@ -152,7 +152,7 @@ const char* RedStarCard::FindObstacleToJoin() const {
 
 /// A mission that is under way may soon end: he is asked first.
 bool RedStarCard::MayJoin() const {
-  if (const char* const obstacle = FindObstacleToJoin()) return Refuse(obstacle), false;
+  if (const char* const obstacle = FindObstacleToJoin()) return Fail(obstacle);
   const RedStar star(m_entry);
   if (star.State != InProgress) return true;
   const auto join = [cost = star.Cost, send = m_join->SpendSuccessCallback](std::string_view) {

@@ -53,9 +53,8 @@ N LeaderboardsDialog::View() {
   return WithHints(m_hints, Window("TID_UI_LEADERBOARDS", std::move(pages)));
 }
 
-void LeaderboardsDialog::Show(int modeOverride) {
-  const int page = modeOverride >= OfAlliances;
-  m_pages[size_t(page)].Mode = page ? modeOverride - OfAlliances : modeOverride;
+void LeaderboardsDialog::Choose(int page, int mode) {
+  m_pages[size_t(page)].Mode = mode;
   m_tabs->CurrentTab = page;
 }
 

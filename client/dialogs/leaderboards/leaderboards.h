@@ -13,9 +13,9 @@ class LeaderboardsDialog : public Dialog<LeaderboardsDialog> {
  public:
   enum PlayerModes { ByInfluence, ByBlueStars, ByShips };
   enum AllianceModes { ByScore, ByRelics, ByRedStars };
-  static constexpr int OfAlliances = 100;  // this and one of their modes opens their page
 
-  void Show(int modeOverride);
+  void Show(PlayerModes mode) { Choose(0, mode); }
+  void Show(AllianceModes mode) { Choose(1, mode); }
 
   void ReceiveLeaderboards(std::vector<LogicPlayerLeaderboardEntry> entries, int type, int season, int seasonEnd,
                            const std::vector<int>& rewards);
@@ -43,6 +43,7 @@ class LeaderboardsDialog : public Dialog<LeaderboardsDialog> {
     Widget Modes, Waiting, StatusArea, Status;
   };
 
+  void Choose(int page, int mode);
   N PageView(int page);
   void ShowMode(int page, int mode);
   void ShowBoard(int page);

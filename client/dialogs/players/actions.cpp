@@ -43,7 +43,7 @@ bool FightsInThisWhiteStar(const Relation& r) {
          (r.Other.AllianceID == match->Alliance1.m_allianceId || r.Other.AllianceID == match->Alliance2.m_allianceId);
 }
 
-/// Whoever can be met without having been asked for can be kept away.
+/// Strangers can be blocked: those of the global chat, and those whom chance brings into a red star.
 bool CanBeBlocked(const Relation& r) {
   const LogicSolarSystem* const star = CurrentSolarSystem();
   return !r.IsSelf && (r.From == PlayerActionsPopup::GlobalChat || (star && star->IsRedStar() && !r.IsMate));

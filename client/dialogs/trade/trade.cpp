@@ -96,7 +96,7 @@ void TradeDialog::OnUpdate() {
   if (m_transportId != before) Highlight();
   ShowNote(*owner);
   const auto* const transport = FindObject<LogicCapitalShip>(m_transportId);
-  ShowSortMode();
+  ShowOrder();
   ShowWaiting(*owner, transport);
   ShowLoaded(*owner, transport);
   ShowRefresh(*owner);
@@ -169,15 +169,10 @@ void TradeDialog::ShowWaiting(const LogicStaticObject& owner, const LogicCapital
     const auto reward = [](const JobItem::Job& job) {
       return std::pair(job.Item.ShipmentResourceType, job.Item.ShipmentReward);
     };
-    switch (SessionSortMode) {
-      case ByDistance_ASC: return a.Distance < b.Distance;
-      case ByDistance_DESC: return a.Distance > b.Distance;
-      case ByReward_ASC: return reward(a) < reward(b);
-      case ByReward_DESC: return reward(a) > reward(b);
-      case ByName_ASC: return ComesBefore(a.Destination, b.Destination);
-      case ByName_DESC: return ComesBefore(b.Destination, a.Destination);
-    }
-    return false;
+    const auto& [first, second] = s_order.IsDescending ? std::tie(b, a) : std::tie(a, b);
+    if (s_order.Key == ByDistance) return first.Distance < second.Distance;
+    if (s_order.Key == ByReward) return reward(first) < reward(second);
+    return ComesBefore(first.Destination, second.Destination);
   };
   std::ranges::stable_sort(jobs, isBefore);
   Sync<JobItem>(m_waiting->Container, jobs, [](JobItem& row, const JobItem::Job& job) { row.SetJob(job); });
@@ -207,20 +202,20 @@ void TradeDialog::ShowLoaded(const LogicStaticObject& owner, const LogicCapitalS
 
 // Sorting
 
+/// By distance up and down, then by name.
 void TradeDialog::SortByDestination() {
-  constexpr SortMode next[] = {ByDistance_DESC, ByName_ASC,  ByDistance_ASC,
-                               ByDistance_ASC,  ByName_DESC, ByDistance_ASC};
-  SessionSortMode = next[SessionSortMode];
+  if (s_order.Key != ByReward && !s_order.IsDescending) s_order.IsDescending = true;
+  else s_order = {s_order.Key == ByDistance ? ByName : ByDistance};
 }
 
-void TradeDialog::SortByReward() { SessionSortMode = SessionSortMode == ByReward_ASC ? ByReward_DESC : ByReward_ASC; }
+void TradeDialog::SortByReward() { s_order = {ByReward, s_order.Key == ByReward && !s_order.IsDescending}; }
 
-void TradeDialog::ShowSortMode() const {
-  const bool isByReward = SessionSortMode == ByReward_ASC || SessionSortMode == ByReward_DESC;
-  const char* const arrow = SessionSortMode % 2 ? " \u25bc" : " \u25b2";
-  const bool isByName = SessionSortMode == ByName_ASC || SessionSortMode == ByName_DESC;
-  m_byDestination.SetText(Loc(isByName ? "TID_TRADE_DLG_DESTINATION_COLUMN" : "TID_TRADE_DLG_DISTANCE_COLUMN") +
-                          (isByReward ? "" : arrow));
+void TradeDialog::ShowOrder() const {
+  const bool isByReward = s_order.Key == ByReward;
+  const char* const arrow = s_order.IsDescending ? " \u25bc" : " \u25b2";
+  m_byDestination.SetText(
+      Loc(s_order.Key == ByName ? "TID_TRADE_DLG_DESTINATION_COLUMN" : "TID_TRADE_DLG_DISTANCE_COLUMN") +
+      (isByReward ? "" : arrow));
   m_byReward.SetText(Loc(IsOtherPlayerShipments ? "TID_TRADE_DLG_COMISSION_COLUMN" : "TID_TRADE_DLG_REWARD_COLUMN") +
                      (isByReward ? arrow : ""));
 }

@@ -21,11 +21,15 @@ class TradeDialog : public Dialog<TradeDialog> {
   void UnloadJob(const LogicTransportItem& shipment, bool isPending);
 
  private:
-  enum SortMode { ByDistance_ASC, ByDistance_DESC, ByReward_ASC, ByReward_DESC, ByName_ASC, ByName_DESC };
-  static inline SortMode SessionSortMode = ByDistance_ASC;  // of all these dialogs
+  enum SortKeys { ByDistance, ByName, ByReward };
+  struct Order {
+    SortKeys Key;
+    bool IsDescending;
+  };
+  static inline Order s_order{};  // of all these dialogs
   void SortByDestination();
   void SortByReward();
-  void ShowSortMode() const;
+  void ShowOrder() const;
 
   void SetTitles(const LogicStaticObject& owner);
   void ChooseTransport(const LogicStaticObject& owner);

@@ -92,7 +92,7 @@ bool BuildingPlacement::ChooseForNew(LogicVector2 place) {
   std::string reason;
   if (!LogicBuySpaceBuildingCommand::IsValidBuildingLocation(m_kind, *builder, place.x, place.y, system,
                                                              LocalPlayer()->Id, reason))
-    return Refuse(reason), false;
+    return Fail(reason);
   if (m_kind.BuyInPairs && !m_firstPlace) {
     m_firstPlace = place;
     return false;
@@ -100,9 +100,9 @@ bool BuildingPlacement::ChooseForNew(LogicVector2 place) {
   const LogicHexGridMap& grid = system.HexGrid;
   if (m_firstPlace && m_kind.MaxPerSector == 1 &&
       grid.GetSectorAtPosition(place) == grid.GetSectorAtPosition(*m_firstPlace))
-    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECTOR_ALREADY_HAS_BUILDING"), false;
+    return Fail("TID_HUD_PLACE_LOCATION_INVALID_SECTOR_ALREADY_HAS_BUILDING");
   if (m_firstPlace && (place - *m_firstPlace).getLength() < Globals().MinDistanceBetweenBuildings)
-    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_SECOND_OBJECT_MUST_BE_FURTHER_FROM_FIRST"), false;
+    return Fail("TID_HUD_PLACE_LOCATION_INVALID_SECOND_OBJECT_MUST_BE_FURTHER_FROM_FIRST");
   Buy(place);
   return true;
 }
@@ -151,7 +151,7 @@ bool BuildingPlacement::ChooseForMove(LogicVector2 place) const {
   if (!from || !to) return false;
   std::string reason;
   if (!LogicCommandMoveBuilding::IsValidBuildingMoveLocation(*building, place.x, place.y, LocalPlayer()->Id, reason))
-    return Refuse(reason), false;
+    return Fail(reason);
   PlaceOrder({.Make = MakeFor<LogicCommandMoveBuilding>(*building, place),
               .Item = "move_bld",
               .Question = Loc("TID_HUD_CONFIRM_BUILDING_MOVE")});
