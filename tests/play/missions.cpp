@@ -359,6 +359,7 @@ struct War {
   TestFolder Folder;
   const std::string Data =
       CopyData(Folder.Path / "data", {{"stars.csv", "600,                  12", "50,0"},
+                                      {"solar_system_gen_data.csv", "50,  7200", "5000,7200"},
                                       {"solar_system_gen_data.csv", "432000", "300"},
                                       {"globals.csv", "5!10!15", "1!10!15"},
                                       {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
@@ -514,6 +515,21 @@ TEST_CASE("in a white star an order for the future runs in its tick, and only al
   war.ImproveShip();
   war.PlayToTheEnd();
   CHECK(war.First.IsInStep(100));
+}
+
+TEST_CASE("a planned order for which there is no hydrogen lapses, and takes no crystals") {
+  War war;
+  const LogicHumanPlayer& player = war.Pilots[0].Player();
+  const int gate = war.Ship().DockedObjectID(), due = war.PlanMove(2);
+  LogicMessageSearchForRedStar waste;
+  waste.RedStarLevel = 1;
+  war.Pilots[0].Say(std::move(waste));
+  war.Pilots[0].PlayUntil([&] { return player.EconomyManager.GetStoredFuel() == 0; }, 5);
+  const int crystals = player.GetPremiumCurrency();
+  war.Pilots[0].PlayUntil([&] { return war.GetTick() == due + 3; }, 60);
+  CHECK(war.Ship().DockedObjectID() == gate);
+  CHECK(player.GetPremiumCurrency() == crystals);
+  CHECK(player.InboxManager.m_messagesList.back().StringParam == "TID_INBOX_ORDER_LAPSED");
 }
 
 TEST_CASE("nobody makes the plans of his allies too long to be read") {
