@@ -32,6 +32,7 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   Seat Root;       // moves, in its true size
   Seat ScaleRoot;  // moves, and grows as the view does with the zoom
   vec2 GetWorldPosition() const { return Root.at.at; }
+  vec2 DrawnAt;  // in pixels, in the last picture
 
   bool IsOwn() const;  // the local player's
 

@@ -89,7 +89,7 @@ void StarScene::DrawSky(Canvas& canvas, const Camera& camera) const {
                Xf::At(middle - camera.Centre * (MovementSpeeds[i] * pixels), pixels), args);
 }
 
-void StarScene::Draw(Canvas& canvas, const Camera& camera) const {
+void StarScene::Draw(Canvas& canvas, const Camera& camera) {
   const Xf toScreen = Xf::At(camera.ToScreen({}), 1 / camera.UnitsPerPixel());
   DrawSky(canvas, camera);
   // What is drawn about an object reaches as far again as it does itself.
@@ -100,12 +100,17 @@ void StarScene::Draw(Canvas& canvas, const Camera& camera) const {
     return bounds.lo.x - margin.x < screen.hi.x && bounds.hi.x + margin.x > screen.lo.x &&
            bounds.lo.y - margin.y < screen.hi.y && bounds.hi.y + margin.y > screen.lo.y;
   };
-  for (const auto& sector : m_sectors)
-    if (isVisible(*sector)) sector->Draw(canvas, toScreen);
+  const auto draw = [&](ClientObject& view) {
+    if (!isVisible(view)) return;
+    constexpr float calm = 30;  // pixels a second
+    const vec2 at = toScreen(view.GetWorldPosition());
+    canvas.IsLively |= Length(at - std::exchange(view.DrawnAt, at)) > calm * Clock::The().Dt;
+    view.Draw(canvas, toScreen);
+  };
+  for (const auto& sector : m_sectors) draw(*sector);
   for (const auto& [id, view] : m_views) view->DrawPaths(canvas, toScreen);
   DrawDestinations(canvas, toScreen, *this);
-  for (const auto& [id, view] : m_views)
-    if (isVisible(*view)) view->Draw(canvas, toScreen);
+  for (const auto& [id, view] : m_views) draw(*view);
   WorldEffects.Draw(canvas, toScreen);
   LastingEffects.Draw(canvas, toScreen);
 }

@@ -25,7 +25,7 @@ class StarScene {
 
   /// A frame: first what moves, by object id, then the picture.
   void Update();
-  void Draw(Canvas& canvas, const Camera& camera) const;
+  void Draw(Canvas& canvas, const Camera& camera);
 
   // How far the camera is away, set in each frame before the update
   float Zoom = 1;            // from 0.2, near, to 1

@@ -4,12 +4,9 @@
 #include <cstring>
 #include <functional>
 
-static constexpr int c_tile = 64;  // pixels across
+#include "engine/draw/sum.h"
 
-static uint64_t Add(uint64_t sum, uint64_t value) {
-  sum = (sum ^ value) * 0x9E3779B97F4A7C15;
-  return sum ^ sum >> 32;
-}
+static constexpr int c_tile = 64;  // pixels across
 
 static uint64_t GetSum(const Canvas& canvas, const Canvas::Piece& piece) {
   const auto bytes = std::as_bytes(canvas.Corners(piece));
@@ -17,11 +14,11 @@ static uint64_t GetSum(const Canvas& canvas, const Canvas::Piece& piece) {
   for (size_t at = 0; at < bytes.size(); at += 4) {
     uint32_t word;
     std::memcpy(&word, &bytes[at], 4);
-    sum = Add(sum, word);
+    sum = AddToSum(sum, word);
   }
   if (piece.Clip)
     for (const float side : {piece.Clip->lo.x, piece.Clip->lo.y, piece.Clip->hi.x, piece.Clip->hi.y})
-      sum = Add(sum, std::bit_cast<uint32_t>(side));
+      sum = AddToSum(sum, std::bit_cast<uint32_t>(side));
   return sum;
 }
 
@@ -36,7 +33,7 @@ std::vector<Rect> Changes::Find(const Canvas& canvas, std::span<const Canvas::Pi
     for (int row = int(piece.Area.lo.y) / c_tile; row < top; ++row)
       for (int column = int(piece.Area.lo.x) / c_tile; column < right; ++column) {
         uint64_t& tile = m_sums[size_t(row) * columns + column];
-        tile = Add(tile, sum);
+        tile = AddToSum(tile, sum);
       }
   }
 

@@ -66,6 +66,16 @@ TEST_CASE("a player drags ships to an object, reads what that takes, and they se
   CHECK((ship->IsPreparingToDepart() && other->IsPreparingToDepart() && !client.Shows(offer)));
   CHECK(!ship->Ship.GetWaypointTravelComponent()->IsPreparingToDepart());
 
+  const auto isLively = [&] {
+    Canvas canvas;
+    client.TheGame().Draw(canvas);
+    canvas.Clear();
+    client.RunFrame();
+    client.TheGame().Draw(canvas);
+    return canvas.IsLively;
+  };
+  client.Run(1);
+  CHECK(!isLively());
   const auto areTravelling = [&] {
     return ship->Ship.GetWaypointTravelComponent()->IsTravelling() &&
            other->Ship.GetWaypointTravelComponent()->IsTravelling();
@@ -77,5 +87,7 @@ TEST_CASE("a player drags ships to an object, reads what that takes, and they se
   const vec2 place = ship->GetWorldPosition();
   client.Run(10);
   CHECK(Length(ship->GetWorldPosition() - place) > 1);
+  LookAt(client, *ship, SolarSystemCamera::MinZoomFactor);
+  CHECK(isLively());  // a flight near the camera wants all pictures a second
   CHECK(client.IsInPlay());
 }

@@ -58,6 +58,7 @@ void Fire::Place(Line& line, const Weapon& weapon) {
   const Xf place = Xf::At(start, scale, GetTurnAlong(way));
   m_owner.Scene.WorldEffects.Keep(line.Shots, true, weapon.Picture, {nullptr, place, Layers().Fleets, 200},
                                   weapon.Tint);
+  if (line.Shots) line.Shots->IsLively = weapon.MarksTargets;
   if (!line.Shots) return;
   line.Shots->Where.offset = place;
   line.Shots->Args.Set(s_len, length).Set(s_distance, length).Set(s_width, weapon.Width).Set(s_rate, weapon.Rate);
