@@ -18,23 +18,34 @@ Screen::Screen(std::string_view name, std::function<void(Widget at)> open) : Nam
   Screens().push_back(this);
 }
 
+static void Run(Stage& stage, int numFrames) {
+  for (int frame = 0; frame < numFrames; ++frame) Clock::The().Step(1 / 60.), stage.Update();
+}
+
 /// Opens it and waits until it rests.
 static Widget Show(const Screen& screen, Stage& stage) {
   const Widget layer = stage.Layer(screen.Name);
   screen.Open(layer);
-  for (int frame = 0; frame < 60; ++frame) Clock::The().Step(1 / 60.), stage.Update();
+  Run(stage, 50);
   return layer;
 }
 
-std::string Screen::FindFault(vec2 size) const {
+std::string Screen::FindFault(const std::vector<vec2>& sizes) const {
   std::string fault;
   const LogReader before = SetLogReader([&](Severity severity, const std::string& line) {
     if (severity != Severity::Information && fault.empty()) fault = line;
   });
   {
-    Stage stage(size);
+    Stage stage(sizes.at(0));
     const Widget layer = Show(*this, stage);
-    if (fault.empty()) fault = ::FindFault(layer);
+    for (const vec2 size : sizes) {
+      stage.Resize(size);
+      Run(stage, 3);
+      if (fault.empty()) fault = ::FindFault(layer);
+      if (fault.empty()) continue;
+      fault += " (" + std::to_string(int(size.x)) + " x " + std::to_string(int(size.y)) + ")";
+      break;
+    }
   }
   SetLogReader(before);
   return fault;

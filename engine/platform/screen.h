@@ -11,9 +11,9 @@ struct Screen {
   std::string Name;
   std::function<void(Widget at)> Open;
 
-  /// Builds it in a size and tells what a player would take for a mistake, or what it wrote to the log. Empty: all is
-  /// well.
-  std::string FindFault(vec2 size) const;
+  /// Opens it in a window that then takes one size after the other, and tells what a player would take for a mistake,
+  /// or what it wrote to the log. Empty: all is well.
+  std::string FindFault(const std::vector<vec2>& sizes) const;
 };
 
 /// Writes a picture of each screen, upright and wide, into a folder.

@@ -1,5 +1,6 @@
 #include "logic/core/config.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 
@@ -23,8 +24,9 @@ std::string StreamTextFileReader::readAllText(const std::string& fileName) {
 std::vector<std::string> LogicConfig::ReadLines(const std::string& fileName) {
   const std::string text = CustomTextReader->readAllText(fileName);
   std::vector<std::string> lines;
+  const auto isEnd = [](char c) { return c == '\n' || c == '\r'; };
   for (std::string_view rest = text; !rest.empty();) {
-    const std::string_view line = rest.substr(0, rest.find_first_of("\r\n"));
+    const std::string_view line = rest.substr(0, size_t(std::ranges::find_if(rest, isEnd) - rest.begin()));
     if (line.empty()) break;
     lines.emplace_back(line);
     rest.remove_prefix(line.size());
