@@ -10,19 +10,13 @@ std::string LocText(std::string_view id, const std::vector<TextArgument>& argume
   return LogicDataTables::Instance->GetLocString(id, texts);
 }
 
-std::string Amount(int64_t number) {
-  std::string digits = std::to_string(number);
-  const int first = number < 0;
-  for (int i = int(digits.size()) - 3; i > first; i -= 3)
-    digits.insert(size_t(i), "\u00A0");  // lines do not break there
-  return digits;
-}
-
 std::string AmountOf(int64_t part, int64_t whole) { return Amount(part) + " / " + Amount(whole); }
+
+std::string Decimal(double value, int digits) { return ClientUtils::getFormattedDecimal(value, digits); }
 
 std::string HydrogenAmount(int amountFP) {
   const int tenths = (amountFP + 500) / 1000;
-  return std::to_string(tenths / 10) + (tenths % 10 ? "." + std::to_string(tenths % 10) : "");
+  return Decimal(tenths / 10., tenths % 10 != 0);
 }
 
 std::string Duration(int seconds, bool condenseLongStrings, bool showEntireThing) {

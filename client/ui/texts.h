@@ -4,6 +4,7 @@
 
 #include "engine/draw/markup.h"
 #include "engine/ui/widget.h"
+#include "logic/core/amount.h"
 
 /// A text of ours among the arguments of Loc: its tags count. All other arguments are shown as they were typed.
 struct Tagged {
@@ -23,10 +24,10 @@ std::string LocText(std::string_view id, const std::vector<TextArgument>& argume
 /// A text in the player's language, with its arguments in the places {0}, {1} and so on.
 std::string Loc(std::string_view id, const auto&... arguments) { return LocText(id, {TextArgument(arguments)...}); }
 
-/// 12 450
-std::string Amount(int64_t number);
 /// 120 / 300
 std::string AmountOf(int64_t part, int64_t whole);
+/// 2.5, in the player's language
+std::string Decimal(double value, int digits);
 /// Hydrogen is counted in ten-thousandths: 125000 is 12.5
 std::string HydrogenAmount(int amountFP);
 /// 4m 7s, in the player's language

@@ -19,11 +19,16 @@ int ClientUtils::GetClientDisplayDistanceBetweenSolarSystemObjects(const LogicGa
   return GetClientDisplayedRange(LogicVector2::distance(start, o2->GetDockPosition(dockAngle2)));
 }
 
-std::string ClientUtils::getFormattedPct(int pct) {
-  char text[32];
-  std::snprintf(text, sizeof text, "x%.2f", pct / 100.0);
+std::string ClientUtils::getFormattedDecimal(double value, int digits) {
+  char buffer[64];
+  std::snprintf(buffer, sizeof buffer, "%.*f", digits, value);
+  std::string text = buffer;
+  if (const size_t point = text.find('.'); point != text.npos)
+    text.replace(point, 1, LogicDataTables::Instance->GetLocString("TID_DECIMAL_POINT"));
   return text;
 }
+
+std::string ClientUtils::getFormattedPct(int pct) { return "x" + getFormattedDecimal(pct / 100.0, 2); }
 
 std::string ClientUtils::getFormattedHours(int seconds) { return Text(seconds / 3600, GetAbbreviation("HOUR")); }
 

@@ -29,5 +29,13 @@ TEST_CASE("durations show what matters of them") {
                              : std::string(1, c);
     CHECK(ClientUtils::getFormattedTime(d.Seconds, d.ShowSeconds, d.Condense, d.Entire) == expected);
   }
-  CHECK(ClientUtils::getFormattedPct(5) == "x0.05");
+}
+
+TEST_CASE("fractions have the language's own point") {
+  LogicConfig::initialize(false, "LogicData");
+  for (const auto& [language, expected] : {std::pair("de", "x0,05"), {"en", "x0.05"}}) {
+    LogicConfig::LanguageCode = language;
+    LogicDataTables::LoadAll();
+    CHECK(ClientUtils::getFormattedPct(5) == expected);
+  }
 }

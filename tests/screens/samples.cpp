@@ -43,7 +43,7 @@ class SampleDialog : public Dialog<SampleDialog> {
  public:
   N View() override {
     N spending =
-        row(SpendCRButton(m_credits, "TID_UI_SEND").w(0).grow(), SpendFuelButton(m_fuel, "TID_UI_SAVE").w(0).grow());
+        row(SpendCRButton(m_credits, "TID_UI_SEND").w(0).grow(), SpendFuelButton(m_fuel, "TID_UI_JUMP").w(0).grow());
     N switches = row(Build<Checkbox>(), Build<Checkbox>().as(m_on), Build<NumberCounterUI>().as(m_counter), gap());
     return WithHints(m_hints, Window("TID_HOME_STAR",
                                      WithTabs(m_tabs, {"TID_RED_STAR", "TID_BLUE_STAR", "TID_WHITE_STAR"},

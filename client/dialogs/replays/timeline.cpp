@@ -11,12 +11,6 @@
 #include "net/client/clientapplication.h"
 #include "net/messages/requests/simulation.h"
 
-std::string Tenths(float number) {
-  char text[24];
-  std::snprintf(text, sizeof text, "%.1f", number);
-  return text;
-}
-
 // Hours beside the present
 
 static constexpr float c_hour = 3600, c_span = 48 * c_hour, c_back = -12 * c_hour;
@@ -102,7 +96,7 @@ void ScheduledOrderItem::OnUpdate() {
   m_done.Show(isDone && !m_order->client_IsRefused);
   m_refused.Show(isDone && m_order->client_IsRefused);
   m_time.Show(!isDone);
-  m_time.SetText("+ " + Tenths(float(seconds) / (isLong ? 3600 : 60)) +
+  m_time.SetText("+ " + Decimal(seconds / (isLong ? 3600. : 60.), 1) +
                  Loc(isLong ? "TID_HOUR_ABBREVIATION" : "TID_MINUTE_ABBREVIATION"));
   Root.SetAlpha(m_isCancelled ? 0.25f : isDone ? 0.6f : 1);
 }

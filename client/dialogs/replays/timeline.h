@@ -37,6 +37,3 @@ class ScheduledOrderItem : public Panel {
   bool m_isCancelled = false;
   Widget m_picture, m_title, m_description, m_time, m_done, m_refused;
 };
-
-/// A number of hours or minutes: 2.5
-std::string Tenths(float number);

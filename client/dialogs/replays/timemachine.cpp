@@ -139,7 +139,7 @@ void TimeMachineHUD::ShowTime() const {
   const bool isFresh = m_secondsToNextTick > 0, isLong = m_time >= 3600 || m_time < -3600;
   const char* const ids[2][2] = {{"TID_TIME_MACHINE_MINUTES_INTO_FUTURE", "TID_TIME_MACHINE_HOURS_INTO_FUTURE"},
                                  {"TID_TIME_MACHINE_MINUTES_INTO_PAST", "TID_TIME_MACHINE_HOURS_INTO_PAST"}};
-  m_timeText.SetText(Loc(ids[m_time < 0][isLong], Tenths(std::trunc(std::abs(m_time)) / (isLong ? 3600 : 60))));
+  m_timeText.SetText(Loc(ids[m_time < 0][isLong], Decimal(std::trunc(std::abs(m_time)) / (isLong ? 3600 : 60), 1)));
   m_light.SetTint(FindColour(isFresh ? "green" : "orange"));
   m_status.SetTextId(isFresh ? "TID_TIME_MACHINE_UP_TO_DATE" : "TID_TIME_MACHINE_OUT_OF_DATE");
   m_line->ShowTime(m_time);

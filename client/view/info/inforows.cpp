@@ -82,12 +82,6 @@ std::string InfoRows::ChangePercent(int now, int next) const {
 
 // Units
 
-std::string Decimal(float value, int digits) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.*f", digits, double(value));
-  return text;
-}
-
 std::string DistanceText(int logicUnits) {
   return Loc("TID_DISTANCE", ClientUtils::GetClientDisplayedRange(logicUnits));
 }

@@ -41,7 +41,6 @@ std::string GetUpgradedValueDisplay(bool showUpgrade, int currentValue, int upgr
 std::string GetUpgradedFloatValueDisplay(bool showUpgrade, float currentValue, float upgradedValue, int digits);
 std::string GetUpgradeTimeDisplay(bool showUpgrade, int currentSeconds, int nextLevelSeconds);
 
-std::string Decimal(float value, int digits);
 std::string DistanceText(int logicUnits);
 std::string SpeedText(int speed, bool isWhiteStar);
 void AddProjectileDamage(const LogicProjectileData& projectile, int level, InfoRows& rows);

@@ -1,5 +1,6 @@
 #include "logic/players/goals/goals.h"
 
+#include "logic/core/amount.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
@@ -94,7 +95,7 @@ std::string LogicPlayerGoal::GetTitle() const { return LogicDataTables::Instance
 std::string LogicPlayerGoal::GetDescription() const {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   const LogicPlayerGoalData& data = GetData();
-  const std::string target = ToText(GoalTarget), level = ToText(data.IntParam[GoalLevel]);
+  const std::string target = Amount(GoalTarget), level = ToText(data.IntParam[GoalLevel]);
   const auto say = [&](std::vector<std::string> replacements) {
     return tables.GetLocString(data.TID_Description, replacements);
   };
