@@ -15,8 +15,8 @@ static double GetMillisecondsSince(Time::time_point start) {
 }
 
 /// From the connect to a running system.
-static double LogIn(const LinkSettings& settings, const std::string& data) {
-  ClientApplication client(data, settings);
+static double LogIn(const LinkSettings& settings) {
+  ClientApplication client("LogicData", settings);
   const auto start = Time::now();
   client.StartServerThread();
   while (!client.CurrentSolarSystem || client.CurrentSolarSystem->CurrentSubtick == 0) {
@@ -44,14 +44,11 @@ static std::unique_ptr<TestLine> MakeViewer(const LinkSettings& settings) {
 
 int main() {
   const TestFolder folder;
-  // As in a release, reports name no values.
-  const std::string data =
-      CopyData(folder.Path / "data", {{"globals.csv", "DebugChecksumMode,2", "DebugChecksumMode,0"}});
   LogicCallbacks::Instance = std::make_unique<LogicCallbacks>();
   ClientApplication::CurrentAccountInfoProvider = std::make_shared<AccountInfoProvider>(folder.Path);
-  ServerProcess server(folder.Path, {"--data", data, "--rich-homes"});
+  ServerProcess server(folder.Path, {"--rich-homes"});
   double fastest = 1e9;
-  for (int i = 0; i < 5; ++i) fastest = std::min(fastest, LogIn(server.Settings, data));
+  for (int i = 0; i < 5; ++i) fastest = std::min(fastest, LogIn(server.Settings));
   std::printf("connect_to_running_system %.0f ms 300\n", fastest);
 
   std::vector<std::unique_ptr<TestLine>> viewers;

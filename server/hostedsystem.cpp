@@ -389,6 +389,14 @@ void HostedSystem::CompareTurn(Player& player, LogicMessageValidateClientTurn&& 
   else if (subtick > m_system->CurrentSubtick && subtick <= m_grantedSubtick) m_earlyReports.push_back(report);
 }
 
+/// All that the client has told of its turn: each value by name, or their sum alone.
+static ChecksumDebugger GetValues(const LogicMessageValidateClientTurn& message) {
+  if (message.m_debugInfo) return *message.m_debugInfo;
+  ChecksumDebugger sum;
+  sum.addParam("checksum", message.m_checksum);
+  return sum;
+}
+
 void HostedSystem::Compare(const Report& report, const Turn& turn) {
   const LogicMessageValidateClientTurn& message = report.Message;
   if (message.m_checksum == turn.Checksum) return;
@@ -397,7 +405,7 @@ void HostedSystem::Compare(const Report& report, const Turn& turn) {
                                      : Text("checksum ", message.m_checksum, " against ", turn.Checksum);
   std::cout << "system " << Id << " subtick " << message.m_lastSubtick << ": client " << difference << " server\n";
   m_server.HasLostStep = true;
-  m_server.m_lostSteps.Keep(*m_system, {{message.m_lastSubtick, message.m_debugInfo.value_or(ChecksumDebugger())}});
+  m_server.m_lostSteps.Keep(*m_system, {{message.m_lastSubtick, GetValues(message)}});
   if (Player* player = m_server.FindPlayer(report.PlayerId); player && player->Line)
     player->Line->Disconnect(LogicMessageDisconnectForReason::OutOfSync);
 }

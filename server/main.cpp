@@ -33,6 +33,7 @@ constexpr std::string_view c_usage = R"(gameserver [OPTION]...
   --objectives       those of the tutorial wait in such a home, too, and its first red star
   --seed NUMBER      makes every new home from this number, and draws all else from it
   --manual-clock     time stands still until the standard input says "advance MILLISECONDS"
+  --name-values      tells the first value by which a client differs, if the client names its own, too
   --time NUMBER      where the manual clock begins, in milliseconds
   --play-again FILE  plays a lost step again and tells where server and client differ
   --help             prints this
@@ -82,6 +83,7 @@ static Arguments ReadArguments(int count, char** values) {
     else if (name == "--state") arguments.Game.StateFolder = next();
     else if (name == "--play-again") arguments.LostStep = next();
     else if (name == "--manual-clock") arguments.HasManualClock = true;
+    else if (name == "--name-values") LogicConfig::NamesValues = true;
     else if (name == "--time") s_manualTime = std::stoll(next());
     else if (name == "--rich-homes") arguments.Game.HasRichHomes = true;
     else if (name == "--objectives") arguments.Game.HasObjectives = true;
@@ -106,10 +108,12 @@ static int PlayAgain(const std::filesystem::path& file) {
   for (const auto& [subtick, clients] : replay.ReplayChecksums) {
     if (system->m_tickConfig) system->VisitSolarSystem(subtick);
     while (system->CurrentSubtick < subtick) system->Subtick();
-    ChecksumDebugger values;
+    ChecksumDebugger sum, values;
+    sum.addParam("checksum", system->CalculateChecksum());
     StateSink names(&values);
     system->AddState(names);
-    const std::string difference = clients.FirstDifference(values);
+    std::string difference = clients.FirstDifference(sum);
+    if (!difference.empty() && !difference.starts_with("checksum")) difference = clients.FirstDifference(values);
     std::cout << "subtick " << subtick << ": " << (difference.empty() ? "as the client" : "client " + difference)
               << '\n';
   }

@@ -26,6 +26,7 @@ struct LogicConfig {
   static inline std::string DeviceLocale;         // chooses the language when LanguageCode is unknown
   static inline bool OverrideBestFit = false;     // of the chosen language
   static inline bool LoadSteamPrices = false;     // a server always loads them
+  static inline bool NamesValues = false;         // every turn's, whatever DebugChecksumMode says: see docs/desync.md
   static inline std::unique_ptr<ITextFileReader> CustomTextReader = std::make_unique<StreamTextFileReader>();
 
   static void initialize(bool isServer, const std::string& dataFolder) {

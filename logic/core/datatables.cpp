@@ -140,6 +140,7 @@ void LogicDataTables::LoadRows() {
   LoadFile("alliance_levels.csv", m_lstAllianceLevels);
   LoadFile("player_goals.csv", m_lstPlayerGoals);
   Globals.Load(CsvTable::Load(LogicConfig::GetFilePath("globals.csv"), true));
+  if (LogicConfig::NamesValues) Globals.DebugChecksumMode = 2;
   LoadFile("languages.csv", m_lstLanguages);
   LoadFile("credits.csv", m_lstGameCredits);
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "logic/core/config.h"
+
 ServerProcess::ServerProcess(std::filesystem::path folder, std::vector<std::string> arguments)
     : m_folder(std::move(folder)), m_arguments(std::move(arguments)) {
   Start();
@@ -21,6 +23,7 @@ void ServerProcess::Start() {
 
   std::vector<std::string> commandLine{GetProgram(), "--settings",       settings,        "--free-ports",
                                        "--state",    m_folder / "state", "--manual-clock"};
+  if (LogicConfig::NamesValues) commandLine.push_back("--name-values");
   if (m_time) commandLine.insert(commandLine.end(), {"--time", std::to_string(m_time)});
   commandLine.insert(commandLine.end(), m_arguments.begin(), m_arguments.end());
   LineProcess::Start(std::move(commandLine));
