@@ -57,7 +57,17 @@ void ConnectionLoss::OnLostConnection(int errorCode) {
     LogicCallbacks::Instance->ReloadGame();
 }
 
+/// A machine that sleeps tells nobody. Its line may be dead by now, though all is well.
+void ConnectionLoss::NoticeSleep() {
+  constexpr int64_t longestFrame = 10000;
+  const int64_t now = Clock::The().Utc(), last = std::exchange(m_lastFrame, now);
+  if (last == 0 || now - last < longestFrame) return;
+  m_pausedAt = last;
+  OnPause(false);
+}
+
 void ConnectionLoss::Update() {
+  NoticeSleep();
   if (m_serverStatus) ProbeServerStatus();
   if (!m_connectionLost || std::exchange(m_connectionLostDialogShown, true)) return;
   if (m_connectionLostReason == c_unknownAccount) return OfferNewGame();

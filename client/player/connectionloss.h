@@ -20,7 +20,7 @@ class ConnectionLoss {
   void OnLostConnection(int errorCode);
   bool IsLost() const { return m_connectionLost; }
 
-  /// Shows the dialog, when there is one to show.
+  /// Every frame. Shows the dialog, when there is one to show.
   void Update();
   void UpdateInactivityTimer();
   void ResetInactivityTimer();  // whatever the player does with the interface does it, too
@@ -30,6 +30,7 @@ class ConnectionLoss {
   void OfferNewGame();
   void ShowConnectionLostDialog(std::string_view textId, std::string_view confirmButtonTID);
   void ProbeServerStatus();
+  void NoticeSleep();
 
   const std::string m_statusPage;
   bool m_connectionLost = false, m_connectionLostDialogShown = false;
@@ -38,5 +39,5 @@ class ConnectionLoss {
   double m_probeStarted = 0;
   double m_begunAt = 0;
   // Moments of the device's clock in milliseconds; 0: none
-  int64_t m_pausedAt = 0, m_lastUnpause = 0;
+  int64_t m_pausedAt = 0, m_lastUnpause = 0, m_lastFrame = 0;
 };

@@ -79,11 +79,21 @@ void PlayedClient::LoseServer() {
 }
 
 void PlayedClient::Minimise(int seconds) {
-  const auto utc = Clock::The().Utc;
   m_game->OnPause(true);
+  PassTime(seconds, [&] { m_game->OnPause(false); });
+}
+
+void PlayedClient::Sleep(int seconds) {
+  RunFrame();
+  PassTime(seconds, [&] { RunFrame(); });
+}
+
+/// Without the client, who then does something.
+void PlayedClient::PassTime(int seconds, const std::function<void()>& wakeUp) {
   for (int i = 0; i < seconds; ++i) m_server->Order("advance 1000");
+  const auto utc = Clock::The().Utc;
   Clock::The().Utc = [utc, seconds] { return utc() + seconds * 1000; };
-  m_game->OnPause(false);
+  wakeUp();
   Clock::The().Utc = utc;
 }
 

@@ -29,6 +29,8 @@ class PlayedClient {
   void LoseServer();
   /// The window is away for so long.
   void Minimise(int seconds);
+  /// The machine sleeps for so long.
+  void Sleep(int seconds);
 
   void RunFrame();
   void Run(double seconds);
@@ -59,6 +61,7 @@ class PlayedClient {
 
  private:
   void Begin();
+  void PassTime(int seconds, const std::function<void()>& wakeUp);
 
   vec2 m_screen;
   Game::Options m_options;

@@ -195,6 +195,17 @@ TEST_CASE("who comes back to the window finds his game, and after a long time it
   }
 }
 
+TEST_CASE("who wakes his machine plays on, and hears nothing of a line that died meanwhile") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const int subtick = client.System().CurrentSubtick;
+  client.Sleep(1000);
+  client.RunUntil([&] {
+    REQUIRE(!client.Shows(Loc("TID_RETRY")));
+    return client.IsInPlay() && client.System().CurrentSubtick > subtick + 10000;
+  });
+}
+
 TEST_CASE("a star system that is not there: a notice, and the way home") {
   const TestFolder folder;
   ServerProcess server(folder.Path);
