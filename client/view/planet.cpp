@@ -25,14 +25,10 @@ static const Look* FindPicture(const LogicPlanet& planet) {
 ClientPlanet::ClientPlanet(StarScene& scene, const LogicPlanet& planet)
     : ClientStaticObject(scene, planet), Planet(planet), m_picture(FindPicture(planet)), m_turn(GetTurnToStar()) {}
 
-float ClientPlanet::GetScaleFromAfar() const {
-  constexpr float MaxScale = 4, StartScalingAfterZoomLevel = 0.5f;
-  const float far = (Scene.NormalizedZoom - StartScalingAfterZoomLevel) / (1 - StartScalingAfterZoomLevel);
-  return Mix(1.f, MaxScale, std::clamp(far, 0.f, 1.f));
-}
+float ClientPlanet::GetScaleFromAfar() const { return Scene.GetGrowth(4); }
 
 void ClientPlanet::Update() {
-  constexpr float RevealNameAfterZoomFactor = 0.25f;
+  constexpr float RevealNameAfterZoomFactor = 0.7f;
   const float scale = GetScaleFromAfar() * GetPop() * float(Planet.GetPlanetSize()) / 100;
   Root.at = Xf::At(ToWorld(Planet.GetPosition()));
   ScaleRoot.at = Xf::At(Root.at.at, scale);

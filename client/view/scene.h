@@ -32,6 +32,9 @@ class StarScene {
   float NormalizedZoom = 1;  // from 0 to 1
   vec2 Centre;               // of the view
   bool HasBackgroundStars = true;
+  /// How much a thing grows that is `most` times as large from farthest away: at no zoom does it look smaller than
+  /// there.
+  float GetGrowth(float most) const { return std::max(1.f, most * Mix(0.03f, 1.f, NormalizedZoom)); }
 
   /// Where the cargo of the selected object is to go, by object id, and how many shipments to each.
   std::map<int, int> Destinations;

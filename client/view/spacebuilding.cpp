@@ -38,7 +38,7 @@ ClientSpaceBuilding::ClientSpaceBuilding(StarScene& scene, const LogicSpaceBuild
 void ClientSpaceBuilding::Update() {
   Root.at = Xf::At(ToWorld(Building.GetPosition()));
   const float near = std::clamp((0.35f - Scene.Zoom) / 0.15f, 0.f, 1.f);  // ships would look tiny beside it
-  ScaleRoot.at = Xf::At(Root.at.at, GetPop() * Mix(1.f, 0.67f, near));
+  ScaleRoot.at = Xf::At(Root.at.at, GetPop() * Mix(Scene.GetGrowth(2.5f), 0.67f, near));
   m_operation = GetOperation();
   UpdateGlow();
   UpdateText();

@@ -14,10 +14,8 @@ ClientKorvathStation::ClientKorvathStation(StarScene& scene, const LogicKorvathS
       m_picture(FindLook("korvathStations/" + station.GetStationData().Model)) {}
 
 void ClientKorvathStation::Update() {
-  constexpr float MaxScale = 2, StartScalingAfterZoomLevel = 0.3f;
-  const float far = (Scene.NormalizedZoom - StartScalingAfterZoomLevel) / (1 - StartScalingAfterZoomLevel);
   Root.at = Xf::At(ToWorld(Station.GetPosition()));
-  ScaleRoot.at = Xf::At(Root.at.at, GetPop() * Mix(1.f, MaxScale, std::clamp(far, 0.f, 1.f)));
+  ScaleRoot.at = Xf::At(Root.at.at, GetPop() * Scene.GetGrowth(2.5f));
   const int range = Station.GetStationData().AttackRange;
   Scene.WorldEffects.Keep(m_attackRange, IsSelected() && range > 0, "FleetAttackRangeIndicatorTemplate",
                           {&Root, Xf::At({}, float(range) * WorldUnitsPerLogicUnit), Layers().PlanetOverlays},

@@ -33,7 +33,7 @@ TEST_CASE("ships shrink and planets keep their size as the camera comes near") {
   const float planetSize = float(planet->Planet.GetPlanetSize()) / 100;
   const struct {
     float Zoom, Ship, Planet;
-  } cases[] = {{0.1f, 0.135f, 1}, {0.2f, 0.135f, 1}, {0.5f, 1.0675f, 1}, {0.8f, 2, 2.5f}, {1, 2, 4}};
+  } cases[] = {{0.1f, 0.135f, 1}, {0.2f, 0.135f, 1}, {0.5f, 1.0675f, 1.575f}, {0.8f, 2, 3.03f}, {1, 2, 4}};
   for (const auto& c : cases) {
     CAPTURE(c.Zoom);
     home.SetZoom(c.Zoom);
