@@ -26,8 +26,7 @@ static float GetResearch(const LogicHumanPlayer& player) {
 
 /// Modules that wait for research, until he has seen them.
 static int CountUpgradeableModules(const LogicHumanPlayer& player) {
-  if (GetResearch(player) > 0 || TechnologyDialog::SeenAvailableUpgradeModulesThisSession) return 0;
-  return TechnologyDialog::GetNumUpgradeableModules(player);
+  return GetResearch(player) > 0 ? 0 : TechnologyDialog::CountNewUpgrades(player);
 }
 
 /// Letters, and the news of the game.

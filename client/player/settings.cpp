@@ -20,6 +20,7 @@ void ClientSettingsManager::Settings::Io(Json& j) {
   j("BatterySaverMode", BatterySaverMode);
   j("HighQualityRendering", HighQualityRendering);
   j("ShownNotificationInfoDialog", ShownNotificationInfoDialog);
+  j("SeenModuleLevels", SeenModuleLevels);
   j("LastRedStarMissionResultsSeen", LastRedStarMissionResultsSeen);
   j("LastBlueStarMissionResultsSeen", LastBlueStarMissionResultsSeen);
   j("ShownPostTutorialHint", ShownPostTutorialHint);

@@ -23,6 +23,7 @@ class ClientSettingsManager {
     int LastNewsItemSeen = 0;
     bool IsSignedOutOfGameCenter = false, BatterySaverMode = false, HighQualityRendering = true;
     bool ShownNotificationInfoDialog = false;
+    std::vector<int> SeenModuleLevels;  // by module, the highest that he has seen waiting for research
     int64_t LastRedStarMissionResultsSeen = 0, LastBlueStarMissionResultsSeen = 0;
     bool ShownPostTutorialHint = false;
     std::string LanguageCode;

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/player/queries.h"
+#include "client/player/settings.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 
@@ -29,9 +30,27 @@ static bool IsReadyForResearch(const LogicHumanPlayer& player, const LogicModule
   return player.TechManager.CanStartModuleUpgrade(module, price) && player.EconomyManager.GetStoredBC() >= price;
 }
 
-int TechnologyDialog::GetNumUpgradeableModules(const LogicHumanPlayer& player) {
-  return int(std::ranges::count_if(LogicDataTables::Instance->m_lstModuleData,
-                                   [&](const LogicModuleData& module) { return IsReadyForResearch(player, module); }));
+/// The level that research leads to, counted as players do.
+static int GetNextLevel(const LogicHumanPlayer& player, const LogicModuleData& module) {
+  return player.TechManager.GetModuleUnlockLevel(module.m_dataIndex) + 2;
+}
+
+int TechnologyDialog::CountNewUpgrades(const LogicHumanPlayer& player) {
+  std::vector<int>& seen = ClientSettingsManager::Instance->Values.SeenModuleLevels;
+  const auto& rows = LogicDataTables::Instance->m_lstModuleData;
+  seen.resize(rows.size());
+  return int(std::ranges::count_if(rows, [&](const LogicModuleData& module) {
+    return seen[module.m_dataIndex] < GetNextLevel(player, module) && IsReadyForResearch(player, module);
+  }));
+}
+
+static void MarkUpgradesAsSeen(const LogicHumanPlayer& player) {
+  if (TechnologyDialog::CountNewUpgrades(player) == 0) return;
+  ClientSettingsManager& settings = *ClientSettingsManager::Instance;
+  for (const LogicModuleData& module : LogicDataTables::Instance->m_lstModuleData)
+    if (IsReadyForResearch(player, module))
+      settings.Values.SeenModuleLevels[module.m_dataIndex] = GetNextLevel(player, module);
+  settings.SaveSettings();
 }
 
 /// Those that are found first come first.
@@ -64,7 +83,7 @@ void TechnologyDialog::InitializeDialog() {
     ++i;
   }
   if (const int shown = inResearch != -1 ? inResearch : ready; shown != -1) m_categories->ScrollToItem(shown, 0.25f);
-  if (ready != -1) SeenAvailableUpgradeModulesThisSession = true;
+  MarkUpgradesAsSeen(player);
 }
 
 Widget TechnologyDialog::GetTile(const LogicModuleData& module) const {

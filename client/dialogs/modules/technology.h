@@ -17,8 +17,8 @@ class TechnologyDialog : public Dialog<TechnologyDialog> {
   Widget GetTile(const LogicModuleData& module) const;
   void OnBackButtonPressed() override;
 
-  static int GetNumUpgradeableModules(const LogicHumanPlayer& player);
-  static inline bool SeenAvailableUpgradeModulesThisSession = false;
+  /// How many modules wait for research that he has not seen here yet.
+  static int CountNewUpgrades(const LogicHumanPlayer& player);
 
   N View() override;
   void OnUpdate() override;
