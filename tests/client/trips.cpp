@@ -88,7 +88,6 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.PlayUntil([&] { return client.Shows(Loc("TID_RESEARCH_ITEM_VIEW_RESULTS")); });
   const int credits = LocalPlayer()->EconomyManager.GetStoredBC();
   player.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");
-  player.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");  // now in what can be done
   player.PlayUntil([&] { return client.Shows("+ 20"); });
   for (const char* const reward : {"+ 200", "+ 100", "6"}) {
     player.Tap("TID_UI_CONTINUE");
@@ -124,8 +123,7 @@ TEST_CASE("an artifact from the shop is researched at once for crystals, and the
   player.Tap("TID_RESEARCH_ITEM_RUSH");
   client.Tap("yes");
   client.RunUntil([&] { return client.Shows(Loc("TID_RESEARCH_ITEM_VIEW_RESULTS")); });
-  player.Tap("TID_ROW_ART_FREIGHTER_LV1");
-  client.Tap("TID_RESEARCH_ITEM_VIEW_RESULTS");
+  client.Tap(Loc("TID_RESEARCH_ITEM_VIEW_RESULTS"));
   client.RunUntil([&] { return client.Shows(Loc("TID_UI_CONTINUE")); });
   client.Run(0.5);
   client.Press(Key::Escape);

@@ -216,7 +216,9 @@ Widget ResearchItem::GetFirstAction() const {
 }
 
 void ResearchItem::OnItemClicked() {
-  if (m_slot.GetState() == ResearchSlot::Empty) {
+  const ResearchSlot::States state = m_slot.GetState();
+  if (state == ResearchSlot::ReadyToCollect) return m_slot.Collect();
+  if (state == ResearchSlot::Empty) {
     UILayers::Instance->GetDialogLayer().AddObject<BuyArtifactDialog>();
     return;
   }
@@ -233,9 +235,7 @@ void ArtifactActionsPopup::SetSlot(const ResearchSlot& slot) {
   };
   m_slot = slot;
   m_initialState = slot.GetState();
-  if (m_initialState == ResearchSlot::ReadyToCollect)
-    return AddButton("TID_RESEARCH_ITEM_VIEW_RESULTS", "own", &ResearchSlot::Collect, row());
-  if (m_initialState < ResearchSlot::ReadyToCollect) return;
+  if (m_initialState <= ResearchSlot::ReadyToCollect) return;
   const LogicTransportItem& artifact = *slot.GetItem()->Artifact;
   AddButton("TID_RESEARCH_ITEM_RUSH", "own", &ResearchSlot::Rush,
             amount(Crystals, std::to_string(slot.GetRushPrice())));

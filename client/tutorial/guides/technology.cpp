@@ -45,11 +45,11 @@ static std::string ResearchSlotOf(ClientTutorialHelper& guide, const ClientSpace
   if (!dialog) return guide.PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_RESEARCH_BUTTON");
   const ResearchItem* const view = dialog->GetItem(slot);
   if (!view) return "";
+  if (item.readyToCollect) return guide.PointAt(view->Root, "TID_COLLECT_ARTIFACT_REWARD");
   const Widget action = view->GetFirstAction();
   if (!action) return guide.PointAt(view->Root, "TID_TAP_ON_ARTIFACT_TO_RESEARCH");
-  return guide.PointAt(action, item.ticksLeft >= 1   ? "TID_TUT_SPEED_UP_ARTIFACT_RESEARCH"
-                               : item.readyToCollect ? "TID_COLLECT_ARTIFACT_REWARD"
-                                                     : "TID_TAP_ON_START_RESEARCH");
+  return guide.PointAt(action,
+                       item.ticksLeft >= 1 ? "TID_TUT_SPEED_UP_ARTIFACT_RESEARCH" : "TID_TAP_ON_START_RESEARCH");
 }
 
 /// Whoever has salvaged his only artifact fetches another.
