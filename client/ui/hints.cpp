@@ -11,10 +11,18 @@ N InfoPopupWithDim::View() {
   return N().frame("frame/shade").alpha(0).touchable(false).place({}).on(Event::Down, close);
 }
 
+/// What the player has just pressed: he wants to know about it.
+static Widget FindPressed() {
+  for (const auto& [id, pointer] : Stage::The().Pointers())
+    if (pointer.WentUp) return pointer.LastPressed;
+  return {};
+}
+
 void InfoPopupWithDim::ShowHintText(std::string_view text, std::string_view title) {
   if (!m_popup) {
     m_popup = UILayers::Instance->GetUILayer(UILayer::UILayer_Popups)->AddObject<StatInfoPopup>();
     m_popup->IsInfoSection = true;
+    m_popup->OwnerTransform = FindPressed();
     const vec2 middle = Root.GetRect().Centre();  // of the dialog
     m_popup->Root.SetPlace({{}, {}, {0.5f, 0.5f}, middle, {m_popup->Root.GetPlace().Size.x, 0}});
   }
