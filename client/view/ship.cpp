@@ -88,11 +88,11 @@ vec2 ClientCapitalShip::GetPlace() {
   return m_motion.Advance(*Ship.GetWaypointTravelComponent()).value_or(m_position) + m_apart;
 }
 
-/// Degrees from the upright picture: along its way, or at rest as all others.
+/// Degrees from the upright picture: along its way, towards whom it fights, or at rest as all others.
 float ClientCapitalShip::GetHeading() const {
   constexpr float AtRest = -55;
   const auto& route = GetWaypoints();
-  if (route.empty()) return AtRest;
+  if (route.empty()) return m_fire.IsEmpty() ? AtRest : GetTurnAlong(m_fire.GetAim() - GetWorldPosition());
   const vec2 way = ToWorld(route[0].NextPosition() - Ship.GetPosition());
   if (Length(way) < 0.01f) return m_heading;
   return GetTurnAlong(way);

@@ -19,6 +19,7 @@ class Fire {
   ~Fire();
 
   bool IsEmpty() const { return m_lines.empty(); }
+  vec2 GetAim() const { return m_lines.at(0).End; }  // at the first of its targets
   /// Each frame, with all that are its targets now.
   void Update(const Weapon& weapon, std::span<LogicGameObject* const> targets);
   /// One shot was enough. It stays for a moment, or nobody would see it.
