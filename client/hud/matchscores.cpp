@@ -13,7 +13,7 @@ static N Frame(Widget& area, N content) {
 
 N BlueStarScoreIndicator::View() {
   return Frame(m_area, row(img("icons/ships", 52).as(m_ship), txt(":", "number").ink("mist"),
-                           txt("", "number").size(40).as(m_others), img("icons/ships", 40).tint("orange")));
+                           txt("", "number").size(40).as(m_others), img("icons/ships", 40).tint("EnemyWSShips")));
 }
 
 void BlueStarScoreIndicator::OnUpdate() {
