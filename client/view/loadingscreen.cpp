@@ -15,6 +15,7 @@ N LoadingScreen::View() {
   N terms = col(txt("TID_INTRO_MESSAGE_TITLE", "title"), LinkText(m_termsText),
                 Button("TID_INTRO_MSG_ACCEPT", "own", [this] { OnAccepted(); }));
   return stack(img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
+               txt("VELLMOOR", "title").size(92).align(0.5f).place({middle, middle, middle, {0, 225}, {900, 0}}),
                progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}).as(m_progressArea),
                terms.gap(24)
                    .pad(32)
