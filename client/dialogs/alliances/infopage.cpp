@@ -190,7 +190,7 @@ void AllianceLevelInfoItem::InitForLevel(int level, const LogicAllianceHeader& a
   add(data.PassiveIncomeModifier > before.PassiveIncomeModifier, "TID_CORP_PASSIVE_INCOME_BONUS",
       Text("+", data.PassiveIncomeModifier - 100, "%"));
   add(data.ArtifactYieldBonus > before.ArtifactYieldBonus, "TID_CORP_ARTIFACT_YIELD_BONUS",
-      Text(data.ArtifactYieldBonus, "%"));
+      Text("+", data.ArtifactYieldBonus, "%"));
 
   m_badge->SetBadge(alliance.m_badge, level);
   Root.SetTint(FindColour(level <= alliance.AllianceLevel ? "own" : "edge"));
