@@ -27,11 +27,17 @@ static void Send(const Order& order) {
   if (command && SendOrder(command) && order.Sent) order.Sent();
 }
 
+/// A price that has risen while the player was asked is asked for anew.
+static bool HasRisen(const Order& order, int price) {
+  const CommandRef now = order.Make();
+  return now && now->GetPrice().Amount > price;
+}
+
 static void Pay(const Order& order) {
   const CommandRef command = order.Make();
   if (!command) return;
   const auto [currency, amount] = command->GetPrice();
-  const auto send = [order] { Send(order); };
+  const auto send = [order, price = amount] { HasRisen(order, price) ? Pay(order) : Send(order); };
   if (order.IsAgreed) send();
   else if (currency == LogicCommand::Price::Credits) ConfirmBCSpend(amount, send, order.Item);
   else if (currency == LogicCommand::Price::Hydrogen) ConfirmFuelSpend(amount, send, order.Item);
@@ -49,10 +55,8 @@ void PlaceOrder(const Order& order) {
   if (!command || IsUnderWay(*command) || (order.CheckFirst && !Check(*command))) return;
   if (order.Question.empty()) return Pay(order);
   const auto [currency, amount] = command->GetPrice();
-  const auto pay = [order, amount](std::string_view) {
-    const CommandRef now = order.Make();
-    if (now && now->GetPrice().Amount > amount) PlaceOrder(order);  // it has risen while he read the question
-    else Pay(order);
+  const auto pay = [order, price = amount](std::string_view) {
+    HasRisen(order, price) ? PlaceOrder(order) : Pay(order);
   };
   ShowConfirmCurrencySpendDialog(currency, amount, order.Seconds, order.Question, pay, order.AsksAlways);
 }

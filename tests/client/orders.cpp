@@ -76,6 +76,27 @@ TEST_CASE("of several orders that lack hydrogen, each pays for its own share in 
   OnBalancesTold();
 }
 
+TEST_CASE("who is asked for 10 crystals does not pay 11") {
+  struct Wish : LogicPremiumCurrencyCostCommand {
+    int GetCommandType() const override { return 0; }
+  };
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  int price = 10;
+  const auto make = [&] {
+    const auto wish = std::make_shared<Wish>();
+    wish->m_premiumCurrencyCost = price;
+    return wish;
+  };
+  PlaceOrder({.Make = make, .Question = "Now?", .AsksAlways = true});
+  client.Run(0.5);
+  REQUIRE(client.Shows("10"));
+  price = 11;
+  client.Tap("yes");
+  client.Run(1);
+  CHECK((client.Shows("Now?") && client.Shows("11")));
+}
+
 static ClientSector* FindSectorToExplore() {
   for (LogicSector& sector : CurrentSolarSystem()->HexGrid.Sectors)
     if (!sector.IsVisibleByPlayer(LocalPlayer()->Id) && sector.CanBeUnlocked(*CurrentSolarSystem(), LocalPlayer()->Id))
