@@ -106,9 +106,12 @@ void SettingsDialog::InitializeDialog() {
   Dialog::InitializeDialog();
   ClientSettingsManager::Settings& values = ClientSettingsManager::Instance->Values;
   const LogicGlobals& globals = Globals();
-  AddToggle("TID_SETTINGS_DLG_MUSIC", MusicPlayer::Instance->IsPlaying(),
-            [](bool on) { on ? MusicPlayer::Instance->StartMusic() : MusicPlayer::Instance->StopMusic(); });
-  AddToggle("TID_SETTINGS_DLG_SFX", SFXManager::SFXEnabled, [](bool on) { SFXManager::SFXEnabled = on; });
+  AddToggle("TID_SETTINGS_DLG_MUSIC", values.MusicEnabled, [&values](bool on) {
+    values.MusicEnabled = on;
+    on ? MusicPlayer::Instance->StartMusic() : MusicPlayer::Instance->StopMusic();
+  });
+  AddToggle("TID_SETTINGS_DLG_SFX", values.SFXEnabled,
+            [&values](bool on) { values.SFXEnabled = SFXManager::SFXEnabled = on; });
   AddToggle("TID_SETTINGS_DLG_BATTERY_SAVER", values.BatterySaverMode,
             [&values](bool on) { values.BatterySaverMode = on; });
   AddToggle("TID_HIGH_QUALITY_RENDERING", values.HighQualityRendering,

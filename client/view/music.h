@@ -12,7 +12,6 @@ class MusicPlayer {
 
   void StartMusic() { m_isPlaying = true; }
   void StopMusic();
-  bool IsPlaying() const { return m_isPlaying; }
 
   void OnLevelChanged(const LogicSolarSystem* ss);  // that one is shown now
   void Update(const LogicSolarSystem* current);     // every frame

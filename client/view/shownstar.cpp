@@ -6,9 +6,7 @@
 #include "client/player/queries.h"
 #include "client/player/settings.h"
 #include "client/ui/layer.h"
-#include "client/ui/sounds.h"
 #include "client/view/loadingscreen.h"
-#include "client/view/music.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/selection.h"
@@ -87,8 +85,6 @@ void ShownStar::ReturnHomeFromFailedSystem() {
 
 void SaveSettings() {
   ClientSettingsManager& settings = *ClientSettingsManager::Instance;
-  settings.Values.SFXEnabled = SFXManager::SFXEnabled;
-  settings.Values.MusicEnabled = MusicPlayer::Instance->IsPlaying();
   if (const auto& scene = ShownStar::Instance->Scene) {
     const SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
     const vec2 position = camera.GetCameraPosition();
