@@ -4,6 +4,7 @@
 #include "client/player/queries.h"
 #include "logic/world/solarsystem.h"
 
+namespace {
 /// What it will be about. The time machine shows already how it may go.
 class PreparationHint : public PopupBase {
  public:
@@ -13,6 +14,7 @@ class PreparationHint : public PopupBase {
                Button("icons/timemachine", "TID_UI_TIME_MACHINE", "own", TimeMachineHUD::Open));
   }
 };
+}  // namespace
 
 N WSPreparationIndicator::View() {
   const auto showHint = [this] { m_popup.Press<PreparationHint>(m_notice, [](PreparationHint&) {}); };

@@ -81,10 +81,12 @@ std::vector<std::string_view> SoundNames() {
   return {names.begin(), names.end()};
 }
 
+namespace {
 /// Several pitches in a line sound one after another.
 struct ToneLine : Sound::Tone {
   float Step = 0;  // seconds between them
 };
+}  // namespace
 static const std::map<std::string_view, float ToneLine::*> c_keys = {
     {"at", &ToneLine::At},   {"every", &ToneLine::Every},   {"gain", &ToneLine::Gain},
     {"pan", &ToneLine::Pan}, {"attack", &ToneLine::Attack}, {"step", &ToneLine::Step}};
