@@ -62,6 +62,7 @@ void ConnectionLoss::NoticeSleep() {
   constexpr int64_t longestFrame = 10000;
   const int64_t now = Clock::The().Utc(), last = std::exchange(m_lastFrame, now);
   if (last == 0 || now - last < longestFrame) return;
+  s_wokenAt = Clock::The().Now;
   m_pausedAt = last;
   OnPause(false);
 }
@@ -84,13 +85,18 @@ struct ServerStatus {
 };
 }  // namespace
 
-/// Perhaps the servers rest. Their page has a second to say so.
+/// Perhaps the servers rest. Their page has a second to say so. And a machine that has just woken may find its network
+/// a little later.
 void ConnectionLoss::ProbeServerStatus() {
-  if (!m_serverStatus->Done() && Clock::The().Now - m_probeStarted <= 1) return;
+  constexpr double longestWayToNetwork = 15;
+  const double now = Clock::The().Now;
+  const bool isWaking = now - s_wokenAt < longestWayToNetwork;
+  if ((isWaking || !m_serverStatus->Done()) && now - m_probeStarted <= 1) return;
   ServerStatus status;
   const std::string* const page = m_serverStatus->Body();
   const bool isResting = page && Json::Read(*page, status) && status.server_status == 0;
   m_serverStatus = nullptr;
+  if (isWaking && !isResting) return LogicCallbacks::Instance->ReloadGame();
   ShowConnectionLostDialog(isResting ? c_maintenance : c_noInternet, "TID_RETRY");
 }
 

@@ -37,6 +37,7 @@ class ConnectionLoss {
   int m_connectionLostReason = -1;
   std::unique_ptr<HttpGet> m_serverStatus;  // tells whether the servers rest
   double m_probeStarted = 0;
+  static inline double s_wokenAt = -1000;  // outlasts the attempts to connect
   double m_begunAt = 0;
   // Moments of the device's clock in milliseconds; 0: none
   int64_t m_pausedAt = 0, m_lastUnpause = 0, m_lastFrame = 0;

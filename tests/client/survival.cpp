@@ -200,6 +200,11 @@ TEST_CASE("who wakes his machine plays on, and hears nothing of a line that died
   PlayedClient& client = home.Client;
   const int subtick = client.System().CurrentSubtick;
   client.Sleep(1000);
+  client.SetServer(nullptr);
+  home.Server.Kill();  // as if the network were still asleep
+  client.Run(4);
+  home.Server.Restart();
+  client.SetServer(&home.Server);
   client.RunUntil([&] {
     REQUIRE(!client.Shows(Loc("TID_RETRY")));
     return client.IsInPlay() && client.System().CurrentSubtick > subtick + 10000;
