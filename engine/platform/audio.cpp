@@ -37,8 +37,7 @@ void Audio::OpenDevice() {
   if (m_device) SDL_PauseAudioDevice(m_device, false);
   else if (!m_isTold) Warn("no sound: ", SDL_GetError());
   m_isTold = !m_device;
-  if (m_device) return;
-  if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (isReady && !m_device) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   SDL_TLSCleanup();  // its error text, which it keeps for each thread
 }
 
