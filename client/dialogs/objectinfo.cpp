@@ -237,7 +237,7 @@ void ClientObjectInfoDialog::OnChangeNameClicked() {
         [id = ship.ObjectID, old = ship.FleetName](std::string_view name) {
           SendName<LogicChangeFleetNameCommand, LogicCapitalShip>(id, old, name);
         },
-        16);
+        3, 16);
   }
   const auto* const view = dynamic_cast<const ClientStaticObject*>(ObjectToShowInfoFor.Get());
   if (!view) return;
@@ -248,7 +248,7 @@ void ClientObjectInfoDialog::OnChangeNameClicked() {
       [id = view->Object->ObjectID, old = view->GetObjectName()](std::string_view name) {
         SendName<LogicChangeStaticObjectNameCommand, LogicStaticObject>(id, old, name);
       },
-      Globals().MaxPlayerNameLength);
+      3, Globals().MaxPlayerNameLength);
 }
 
 void ClientObjectInfoDialog::OnEditModulesPressed() {

@@ -16,13 +16,16 @@
 
 N HUD::View() { return stack(Build<TopBar>(), Build<PickMode>()); }
 
-/// The tutorial asks a new player for his name, once he has seen what it is for.
+/// The tutorial asks a new player for his name, once he has seen what it is for, and again when the server has not got
+/// it: much of the game waits for it.
 void HUD::CheckForChangeNameDialog() {
+  constexpr float mostTimeOfServer = 10;
   const LogicHumanPlayer* const player = LocalPlayer();
-  if (!player || m_shownNameChangeDialog || !player->TutorialManager.ShouldShowNameChangeDialog() ||
-      UILayers::Instance->IsShowingModalContent())
+  if (!player || !player->TutorialManager.ShouldShowNameChangeDialog() || UILayers::Instance->IsShowingModalContent())
     return;
-  m_shownNameChangeDialog = true;
+  m_timeToAskForName -= Clock::The().Dt;
+  if (m_timeToAskForName > 0) return;
+  m_timeToAskForName = mostTimeOfServer;
   ShowOwnNameDialog(true);
 }
 

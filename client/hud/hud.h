@@ -31,7 +31,7 @@ class HUD : public Panel {
   void CheckForOfflineReport();
 
   float m_hudAlpha = 1;
-  bool m_shownNameChangeDialog = false;
+  float m_timeToAskForName = 0;
 
   // The tap that may become a double one
   double m_lastTapTime = -1;

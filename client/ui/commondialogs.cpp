@@ -1,8 +1,11 @@
 #include "client/ui/commondialogs.h"
 
 #include "client/ui/layer.h"
+#include "client/ui/sounds.h"
 #include "engine/ui/field.h"
 #include "engine/ui/stage.h"
+#include "logic/core/text.h"
+#include "logic/players/names.h"
 
 static std::string GetTitle(std::string_view id) { return Loc(id.empty() ? "TID_CONFIRM_DLG_TITLE" : id); }
 
@@ -67,14 +70,16 @@ void SimpleDialog::HandleCancel() {
 
 N ChangeNameDialog::View() {
   N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); }).w(0).grow().as(m_cancel);
-  N yes = Button("TID_OK", "green", [this] { OnConfirm(); }).w(0).grow().name("confirm");
-  N name = field(0).name("name").as(m_name).on(Event::Submit, [this](const Pointer&) { OnConfirm(); });
+  N yes = Button("TID_OK", "green", [this] { ConfirmName(); }).w(0).grow().name("confirm");
+  N name = field(0).name("name").as(m_name).on(Event::Submit, [this](const Pointer&) { ConfirmName(); });
   return Window("", std::move(name), txt("", "small").wrap().as(m_warning), row(std::move(no), std::move(yes)).gap(16));
 }
 
 void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_view warningText,
-                                            std::string_view oldName, int maxLength, DialogConfirmCallback cb,
-                                            bool allowCancel) {
+                                            std::string_view oldName, int minLength, int maxLength,
+                                            DialogConfirmCallback cb, bool allowCancel) {
+  m_minLength = minLength;
+  m_oldName = oldName;
   SurviveLevelTransitions = PreventCancellation = !allowCancel;
   TitleField.SetText(text);
   m_warning.SetText(warningText);
@@ -88,12 +93,22 @@ void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_v
   m_name.As<Field>()->SelectAll();
 }
 
-/// Much of the game waits for a new player's name: who leaves with the back key keeps the one that is suggested.
-void ChangeNameDialog::HandleCancel() {
-  if (PreventCancellation && OnDialogConfirm) OnDialogConfirm(GetConfirmParam());
+void ChangeNameDialog::ConfirmName() {
+  if (HasName()) return OnConfirm();
+  m_warning.SetTextId("TID_ERROR_NAME_TOO_SHORT");
+  m_warning.SetInk(FindColour("RedPreset_Light"));
+  m_warning.Show(true);
+  SFXManager::OnError();
 }
 
-std::string ChangeNameDialog::GetConfirmParam() const { return m_name.As<Field>()->GetText(); }
+/// Much of the game waits for a new player's name: who leaves with the back key keeps the one that is suggested.
+void ChangeNameDialog::HandleCancel() {
+  if (PreventCancellation && OnDialogConfirm) OnDialogConfirm(HasName() ? GetConfirmParam() : m_oldName);
+}
+
+std::string ChangeNameDialog::GetConfirmParam() const { return std::string(TrimName(m_name.As<Field>()->GetText())); }
+
+bool ChangeNameDialog::HasName() const { return GetUtf16Length(GetConfirmParam()) >= m_minLength; }
 
 // The calls that open them
 
@@ -116,7 +131,7 @@ void ShowConfirmDialog(std::string_view text, DialogConfirmCallback callback, st
 }
 
 void ShowNameChangeDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
-                          bool allowCancellation, DialogConfirmCallback callback, int maxLength) {
+                          bool allowCancellation, DialogConfirmCallback callback, int minLength, int maxLength) {
   UILayers::Instance->GetBlockingLayer().AddObject<ChangeNameDialog>()->InitChangeNameDialog(
-      text, warningText, oldName, maxLength, std::move(callback), allowCancellation);
+      text, warningText, oldName, minLength, maxLength, std::move(callback), allowCancellation);
 }

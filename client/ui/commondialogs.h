@@ -71,7 +71,7 @@ class ChangeNameDialog : public ModalDialogBase {
  public:
   /// The text and the warning are final. Without a warning, its place is gone.
   void InitChangeNameDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
-                            int maxLength, DialogConfirmCallback cb, bool allowCancel);
+                            int minLength, int maxLength, DialogConfirmCallback cb, bool allowCancel);
 
   N View() override;
 
@@ -81,6 +81,11 @@ class ChangeNameDialog : public ModalDialogBase {
   void HandleCancel() override;
 
  private:
+  bool HasName() const;
+  void ConfirmName();
+
+  int m_minLength = 1;
+  std::string m_oldName;
   Widget m_warning, m_name, m_cancel;
 };
 
@@ -93,4 +98,5 @@ void ShowConfirmDialog(std::string_view text, ModalDialogBase::DialogConfirmCall
                        std::function<void()> cb_NoPressed = nullptr, std::function<void()> cb_destroyed = nullptr,
                        std::string_view titleTID = "", bool survivesAreaTransition = false);
 void ShowNameChangeDialog(std::string_view text, std::string_view warningText, std::string_view oldName,
-                          bool allowCancellation, ModalDialogBase::DialogConfirmCallback callback, int maxLength);
+                          bool allowCancellation, ModalDialogBase::DialogConfirmCallback callback, int minLength,
+                          int maxLength);

@@ -1,5 +1,6 @@
 #include "base/log.h"
 #include "logic/core/datatables.h"
+#include "logic/players/names.h"
 #include "server/gameserver.h"
 #include "server/handlers.h"
 
@@ -7,10 +8,11 @@
 
 static void Handle(Player& player, LogicMessageChangePlayerName& m) {
   LogicHumanPlayer& data = player.Data;
-  if (GetUtf16Length(m.RequestedName) > Globals().MaxPlayerNameLength ||
+  const std::string name(TrimName(m.RequestedName));
+  if (name.empty() || GetUtf16Length(name) > Globals().MaxPlayerNameLength ||
       data.NumberOfTimesNameHasChanged >= Globals().MaxPlayerNameChangesAllowed)
     return;
-  data.Name = m.RequestedName;
+  data.Name = name;
   ++data.NumberOfTimesNameHasChanged;
   data.HasDefaultName = false;
   player.Push();

@@ -312,9 +312,11 @@ TEST_CASE("two neighbours link, one trades in the other's home, and the tax arri
   host.PlayUntil([&] { return getLink(host) && getLink(guest); }, 5);
   CHECK(getLink(host) == guest.Player().Id);
   CHECK(getLink(guest) == host.Player().Id);
-  LogicMessageChangePlayerName naming;
-  naming.RequestedName = "Harbor";
-  host.Say(std::move(naming));
+  for (const char* name : {" \u3000", " Harbor "}) {  // a name of blanks is none, and takes no change
+    LogicMessageChangePlayerName naming;
+    naming.RequestedName = name;
+    host.Say(std::move(naming));
+  }
   const auto& known = guest.Player().DiplomacyManager.PlayerInfos;
   guest.PlayUntil([&] { return known.at(host.Player().Id).PlayerName == "Harbor"; }, 5);
 

@@ -31,7 +31,7 @@ static const Screen s_message{"message", [](Widget at) {
 
 static const Screen s_name{"name", [](Widget at) {
                              Make<ChangeNameDialog>(at)->InitChangeNameDialog(Loc("TID_CHANGE_NAME_PROMPT"),
-                                                                              Loc("TID_CHANGE_NAME_WARNING"), "Vega",
+                                                                              Loc("TID_CHANGE_NAME_WARNING"), "Vega", 1,
                                                                               14, nullptr, true);
                            }};
 

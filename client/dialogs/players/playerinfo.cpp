@@ -70,7 +70,7 @@ void ShowOwnNameDialog(bool isFirstName) {
     if (isFirstName || newName != name) ClientApplication::Instance->SendMessageToServer(request);
   };
   ShowNameChangeDialog(Loc("TID_CHANGE_NAME_PROMPT"), isFirstName ? "" : Loc("TID_CHANGE_NAME_WARNING"), name,
-                       !isFirstName, send, Globals().MaxPlayerNameLength);
+                       !isFirstName, send, 1, Globals().MaxPlayerNameLength);
 }
 
 N PlayerInfoPage::View() {
