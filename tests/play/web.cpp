@@ -54,8 +54,9 @@ TEST_CASE("in every language there are news with pictures, and the pages that th
       CHECK(Get(server, picture).starts_with("\xff\xd8"));  // as every JPEG begins
     }
     CHECK(lastId == 3);
-    for (const std::string& address : {Globals().TermsOfServiceURL, Globals().PrivacyPolicyURL})
-      CHECK(Get(server, Format(address, {language.Code})).starts_with("<!doctype html>"));
+    for (const std::string& address :
+         {Globals().TermsOfServiceURL, Globals().PrivacyPolicyURL, Globals().SupportWebURL})
+      CHECK(Get(server, Format(address, {language.Code, "7", "code"})).starts_with("<!doctype html>"));
   }
   CHECK(!Get(server, Globals().GooglePlayDownloadURL).empty());
 }
