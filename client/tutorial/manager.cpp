@@ -174,6 +174,7 @@ void ClientTutorialManager::ShowAction() {
   const TutorialTarget& target = m_helper->HighlightObject;
   const bool isInDialog = IsInDialog(target.Control), isDialogOpen = UILayers::Instance->IsShowingModalContent();
   m_section->SetAction(action);
+  m_section->SetWait(action.empty() ? m_helper->GetWait() : "");
   m_section->SetSuggestedOpenState(!m_helper->IsMissionComplete() && m_helper->IsTextVisible && !action.empty());
   m_section->Root.Show(isInDialog || !isDialogOpen);
 

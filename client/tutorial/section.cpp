@@ -10,10 +10,9 @@ N TutorialSection::View() {
   const auto pull = [this](const Pointer& pointer) { m_slide.Value -= pointer.Moved.y; };
   N info =
       btn([this] { m_more.Show(!m_more.Shown()); }, img("RadialIcon_Info", 44).tint("cyan")).name("info").as(m_info);
-  N head =
-      btn([this] { SetClosed(!m_closed, false); }, row(txt("", "strong").fit(28).as(m_title).grow(), std::move(info),
-                                                       img("icons/arrow", 36).tint("cyan").as(m_arrow))
-                                                       .gap(20));
+  N texts = col(txt("", "strong").fit(28).as(m_title), txt("", "small").fit(24).off().as(m_wait)).gap(4);
+  N head = btn([this] { SetClosed(!m_closed, false); },
+               row(texts.grow(), std::move(info), img("icons/arrow", 36).tint("cyan").as(m_arrow)).gap(20));
   N rewards =
       row(txt("TID_UI_REWARD", "small"), IconText("icons/credits", m_credits), IconText("icons/hydrogen", m_hydrogen));
   N more = col(txt("", "small").wrap().as(m_details), rewards.gap(24).as(m_rewards)).gap(12).off().as(m_more);
@@ -45,6 +44,11 @@ void TutorialSection::SetStep(std::string_view title, std::string_view details, 
 void TutorialSection::SetAction(std::string_view action) {
   m_action.SetText(action);
   m_action.Show(!action.empty());
+}
+
+void TutorialSection::SetWait(std::string_view wait) {
+  m_wait.SetText(wait);
+  m_wait.Show(!wait.empty());
 }
 
 void TutorialSection::SetSuggestedOpenState(bool open) {

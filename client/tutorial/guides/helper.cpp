@@ -32,6 +32,23 @@ std::string ClientTutorialHelper::GetCurrentAction() {
   return guide ? Lead(*this, *guide) : "";
 }
 
+/// The object's own bar counts on with each question, so a look now and then has to do.
+std::string ClientTutorialHelper::GetWait() {
+  if (Clock::The().Now < m_lookedAt + 0.5) return m_wait;
+  m_lookedAt = Clock::The().Now;
+  m_wait = "";
+  const auto describe = [&](const LogicGameObject& object) {
+    auto* const view = ViewOf<ClientObject>(&object);
+    const Status status = view && IsOwn(object) ? view->GetSelectionAreaDescription() : Status();
+    if (status.Seconds >= 0)
+      m_wait = Text(view->GetSelectionAreaDisplayName(), ": ", status.Text, ", ", Duration(status.Seconds));
+    return !m_wait.empty();
+  };
+  if (m_awaited && m_awaited->Object && describe(*m_awaited->Object)) return m_wait;
+  if (!FindPlace<LogicStaticObject>(describe)) FindShip(describe);
+  return m_wait;
+}
+
 /// An objective is not over before it is claimed.
 bool ClientTutorialHelper::IsMissionComplete() const {
   if (!LocalPlayer()->TutorialManager.IsHardTutorialActive()) return false;
@@ -93,6 +110,7 @@ static bool HasHydrogen(int price) {
 // Planets
 
 std::string ClientTutorialHelper::Colonize(const ClientPlanet* planet) {
+  m_awaited = planet;
   if (planet && (planet->Planet.m_ticksLeftToColonizeOrUpgrade >= 0 || planet->IsColonizeOrdered())) return Hide();
   const int price = LocalPlayer()->EconomyManager.GetNextPlanetColonizeCost();
   if (GetMissingCredits(price) > 0) return Earn(price);
@@ -101,6 +119,7 @@ std::string ClientTutorialHelper::Colonize(const ClientPlanet* planet) {
 }
 
 std::string ClientTutorialHelper::Upgrade(const ClientObject& building, int price, std::string_view selectTID) {
+  m_awaited = &building;
   if (GetMissingCredits(price) > 0) return Earn(price);
   if (!building.IsSelected()) return PointAt(&building, selectTID);
   const ClientObjectInfoDialog* const dialog = GetOpen<ClientObjectInfoDialog>();
@@ -131,6 +150,7 @@ static const LogicPlanet* FindBestPlanet() {
 }
 
 std::string ClientTutorialHelper::WaitForConstruction(const ClientSpaceBuilding& building) {
+  m_awaited = &building;
   const int seconds = building.Building.GetRemainingConstructionOrUpgradeTimeInSeconds();
   if (!HasCrystals(Globals().GetNumPremiumCurrencyForTime(seconds))) return Hide();
   if (!building.IsSelected()) return PointAt(&building, "TID_TUT_SELECT_NEW_BUILDING");
@@ -209,6 +229,7 @@ std::string ClientTutorialHelper::MoveShip(const ClientCapitalShip& ship, const 
                                            std::string_view selectShipTID, std::string_view selectDestinationTID) {
   if (const LogicPlanet* const detour = FindDetour(ship.Ship, destination))
     return MoveShip(ship, *detour, selectShipTID, "TID_TUT_MOVE_TO_PLANET");
+  m_awaited = &ship;
   int price = 0;
   LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship.Ship, destination, 0, price);
   if (!ship.IsPreparingToDepart() && !HasHydrogen(price)) return WaitForHydrogen(price);

@@ -18,6 +18,8 @@ class ClientTutorialHelper {
 
   std::string GetTitleText() const;
   std::string GetCurrentAction();  // empty: the player waits
+  /// For what he waits.
+  std::string GetWait();
   bool IsMissionComplete() const;
 
   // Instructions, with what they are about
@@ -28,7 +30,8 @@ class ClientTutorialHelper {
   std::string Hide();
   /// Explains something once; meanwhile there is nothing to do. Without a text of its own, it is that of the step.
   std::string ShowHint(const TutorialTarget& target, std::string_view tid = "") const;
-  std::string ShowHint(const ClientObject* view, std::string_view tid = "") const {
+  std::string ShowHint(const ClientObject* view, std::string_view tid = "") {
+    m_awaited = view;
     return ShowHint(TutorialTarget{{}, view}, tid);
   }
 
@@ -47,6 +50,10 @@ class ClientTutorialHelper {
 
  private:
   std::string WaitForConstruction(const ClientSpaceBuilding& building);
+
+  Ref<const ClientObject> m_awaited;  // with which he was led to do something
+  std::string m_wait;
+  double m_lookedAt = 0;  // for it
 
   static inline std::string s_lastHint;
 };
