@@ -10,7 +10,7 @@ int main() {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   Stage stage({1080, 1920});
-  FitStage({1080, 1920}, false);
+  FitStage({1080, 1920});
   ClientSettingsManager settings(std::filesystem::temp_directory_path());
   ClientSettingsManager::Instance = &settings;
   const SampleStar star(SampleStar::NewHome);

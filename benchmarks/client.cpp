@@ -54,7 +54,7 @@ static void MeasureWhiteStar() {
 static void MeasureFade(const char* name, SampleStar& home, vec2 screen) {
   Window window(screen, false);
   Stage stage(screen);
-  FitStage(screen, screen.x > screen.y);
+  FitStage(screen);
   const ShownStar shown;
   auto* const cover = Make<LoadingScreen>(stage.Layer("UI"));
   home.SetZoom(0.2f);
@@ -102,7 +102,7 @@ int main() {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   Stage stage(c_screen);
-  FitStage(c_screen, false);
+  FitStage(c_screen);
   MeasureWhiteStar();
   SampleStar rich(SampleStar::RichHome);
   const auto home = std::make_shared<LogicSolarSystem>();

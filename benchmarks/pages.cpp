@@ -12,9 +12,9 @@ int main() {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   Stage stage({1080, 1920});
-  FitStage({1080, 1920}, false);
+  FitStage({1080, 1920});
   const SampleStar star(SampleStar::RichHome);
-  const UILayers layers(false);
+  const UILayers layers;
   Canvas canvas;
   const auto open = [&]<class Page>(const char* name, Page*) {
     Widget page;

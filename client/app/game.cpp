@@ -53,8 +53,7 @@ Game::Game(const Options& options)
     : ClientSettings(options.Folder),
       Connection(options.Link),
       App(Prepare(options, ClientSettings), options.Link),
-      m_world(Stage::The().Layer("World")),
-      m_layers(ClientSettings.Values.LandscapeMode) {
+      m_world(Stage::The().Layer("World")) {
   Instance = this;
   SFXManager::UISFX = &Sound;
   SFXManager::SFXEnabled = ClientSettings.Values.SFXEnabled;
@@ -126,7 +125,8 @@ void Game::MakeScreens() {
 
 void Game::FitToScreen(vec2 pixels) {
   if (std::exchange(m_screenSize, pixels) == pixels) return;
-  FitStage(pixels, IsLandscape(), m_input.Dpi);
+  FitStage(pixels, m_input.Dpi);
+  m_layers.FollowShape();
 }
 
 // A frame

@@ -66,8 +66,7 @@ int main(int count, char** values) try {
   options.Folder = namesFolder ? arguments[1] : GetDataFolder("Vellmoor").native();
   options.DeviceLanguage = Window::Language();
   options.Link = LinkSettings::Load(options.Folder / "link.json");
-  const auto isWide = [&] { return ClientSettingsManager(options.Folder).Values.LandscapeMode; };
-  bool isLandscape = isWide();
+  const ClientSettingsManager::Settings settings = ClientSettingsManager(options.Folder).Values;
   Stage stage({1080, 1920});
   // While the window is made, the game reads its data and logs in.
   std::future<std::unique_ptr<Game>> first = std::async(std::launch::async, [&] {
@@ -76,14 +75,15 @@ int main(int count, char** values) try {
     ReadSounds("client/look");
     return std::make_unique<Game>(options);
   });
-  Window window(isLandscape ? vec2{16, 9} : vec2{9, 16}, true);
+  Window window(settings.LandscapeMode ? vec2{16, 9} : vec2{9, 16}, true,
+                {float(settings.WindowWidth), float(settings.WindowHeight)});
+  if (settings.IsWindowMaximised) window.Maximise();
   window.SetTitle("Vellmoor");
   TheOnly<Display>() = &window;
   std::unique_ptr<Game> game = first.get();
   window.SetCursor("Cursor");
   while (Play(window, *game)) {
     game = nullptr;
-    if (std::exchange(isLandscape, isWide()) != isLandscape) window.SetPortrait(!isLandscape);
     game = std::make_unique<Game>(options);
   }
 } catch (const std::exception& error) {

@@ -54,6 +54,7 @@ void SettingsDialog::OnUpdate() {
   m_accountDescription.SetText(isSynced ? Loc("TID_SETTINGS_DLG_ACCOUNT_STATUS_SYNCED")
                                : isIn   ? ""
                                         : Loc("TID_SETTINGS_DLG_NOT_SIGNED_IN_GOOGLE"));
+  m_landscape->SetChecked(IsLandscape());
   if (m_resolution) m_resolution.SetText(GetCurrentResolution());
 }
 
@@ -93,15 +94,6 @@ static void OnManagePersonalDataClicked() {
   });
 }
 
-static void AskForOrientation(bool landscape) {
-  const std::string question = Loc("TID_LANDSCAPE_CONFIRM");
-  ShowConfirmDialog(landscape ? Loc("TID_LANDSCAPE_WARNING") + "\n\n" + question : question,
-                    [landscape](std::string_view) {
-                      ClientSettingsManager::Instance->Values.LandscapeMode = landscape;
-                      LogicCallbacks::Instance->ReloadGame();
-                    });
-}
-
 void SettingsDialog::InitializeDialog() {
   Dialog::InitializeDialog();
   ClientSettingsManager::Settings& values = ClientSettingsManager::Instance->Values;
@@ -116,11 +108,8 @@ void SettingsDialog::InitializeDialog() {
             [&values](bool on) { values.BatterySaverMode = on; });
   AddToggle("TID_HIGH_QUALITY_RENDERING", values.HighQualityRendering,
             [&values](bool on) { values.HighQualityRendering = on; });
-  Checkbox& landscape = AddToggle("TID_SETTINGS_DLG_LANDSCAPE", IsLandscape(), nullptr);
-  landscape.OnToggleChanged = [&landscape](bool on) {
-    landscape.SetChecked(!on);  // until the game has begun anew
-    AskForOrientation(on);
-  };
+  m_landscape =
+      &AddToggle("TID_SETTINGS_DLG_LANDSCAPE", IsLandscape(), [](bool on) { TheOnly<Display>()->SetPortrait(!on); });
   AddButton("languages/" + LogicConfig::LanguageCode, "TID_SETTINGS_DLG_LANGUAGE", [] { Toggle<LanguageDialog>(); });
   if (!TheOnly<Display>()->Modes().empty())
     m_resolution = AddButton("settings/resolution", GetCurrentResolution(), [] { Toggle<ResolutionsDialog>(); });

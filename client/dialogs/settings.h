@@ -24,6 +24,7 @@ class SettingsDialog : public Dialog<SettingsDialog> {
   Checkbox& AddToggle(std::string_view label, bool isOn, std::function<void(bool)> change) const;
 
   Widget m_accountName, m_accountDescription, m_resolution;
+  Ref<Checkbox> m_landscape;
   Ref<ScrollArea2> m_rows;
 };
 

@@ -27,7 +27,7 @@ int main(int count, char** arguments) try {
   for (const vec2 size : {vec2{720, 1280}, vec2{1280, 720}}) {
     Window window(size, false);
     Stage stage(size);
-    FitStage(size, size.x > size.y);
+    FitStage(size);
     for (const auto& picture : c_pictures) {
       const std::string_view name = picture.Name;
       if (!names.empty() && std::ranges::none_of(names, [&](const char* wanted) { return name.starts_with(wanted); }))

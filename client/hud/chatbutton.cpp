@@ -6,19 +6,20 @@
 #include "client/ui/freeroom.h"
 #include "client/view/loadingscreen.h"
 
+ChatButton::ChatButton() : m_isWide(IsLandscape()) {}
+
 N ChatButton::View() {
-  const bool isWide = IsLandscape();
-  const auto pull = [this, isWide](const Pointer& pointer) { m_dragPos += isWide ? pointer.Moved.x : pointer.Moved.y; };
+  const auto pull = [this](const Pointer& pointer) { m_dragPos += m_isWide ? pointer.Moved.x : pointer.Moved.y; };
   const auto begin = [this](const Pointer&) {
     m_isDragging = true;
     m_dragPos = m_lastPos = ChatWindow::Instance->GetOpenFactor() * ChatWindow::Instance->GetTravel();
     m_dragSpeed = 0;
   };
-  N pictures = isWide ? col() : row();
+  N pictures = m_isWide ? col() : row();
   pictures.add(img("icons/chat", 40).tint("snow")).add(img("icons/arrow", 32).tint("cyan").as(m_image));
-  N face = stack(pictures.gap(16).pad(isWide ? 12 : 44, isWide ? 44 : 12));
+  N face = stack(pictures.gap(16).pad(m_isWide ? 12 : 44, m_isWide ? 44 : 12));
   constexpr vec2 top{1, 1}, middle{0.5f, 0.5f};
-  const vec2 other = isWide ? vec2{1, 0} : vec2{0, 1};
+  const vec2 other = m_isWide ? vec2{1, 0} : vec2{0, 1};
   face.add(Count(m_unreadInStar).place({other, other, middle}));
   face.add(Count(m_unreadInAlliance).place({top, top, middle}));
   face = btn([] { ChatWindow::Instance->ToggleChatVisibility(); }, std::move(face))
@@ -32,7 +33,7 @@ N ChatButton::View() {
 
 /// An open chat covers an upright screen: what lies there need not make way.
 void ChatButton::OnAwake() {
-  if (IsLandscape()) TakeRoom(m_handle, Edge::Left, Rank::Side);
+  if (m_isWide) TakeRoom(m_handle, Edge::Left, Rank::Side);
   else TakeRoom(m_rest, Edge::Bottom, Rank::Side);
 }
 
@@ -52,8 +53,12 @@ void ChatButton::FollowFinger() {
   window.SetOpenFactor(m_dragPos / travel);
 }
 
-/// It comes once the player has a name.
+/// It comes once the player has a name. On a screen of another shape, another one takes its place.
 void ChatButton::OnUpdate() {
+  if (m_isWide != IsLandscape()) {
+    UILayers::Instance->GetUILayer(UILayer::UILayer_Chat)->AddObject<ChatButton>();
+    return Destroy(Root);
+  }
   const ChatWindow& window = *ChatWindow::Instance.Get();
   const bool isShown =
       HasChosenName() && !LoadingScreen::Instance->IsLoadingScreenVisible() && !ViewMessageUI::Instance;
@@ -64,10 +69,9 @@ void ChatButton::OnUpdate() {
   SetCount(m_unreadInStar, isClosed ? window.GetNumUnreadChats(ChatContainer::LocalStar) : 0);
   SetCount(m_unreadInAlliance, isClosed ? window.GetNumUnreadChats(ChatContainer::Alliance) : 0);
 
-  const bool isWide = IsLandscape();
-  const vec2 edge = isWide ? vec2{0, 0.5f} : vec2{0.5f, 0};
+  const vec2 edge = m_isWide ? vec2{0, 0.5f} : vec2{0.5f, 0};
   const vec2 corner = window.Root.GetRect().hi;
   m_handle.SetPlace(
-      {edge, edge, edge, isWide ? vec2{std::max(0.f, corner.x), 0} : vec2{0, std::max(0.f, corner.y)}, {}});
-  m_image.SetTurn((isWide ? -90.f : 0.f) + 180 * window.GetOpenFactor());
+      {edge, edge, edge, m_isWide ? vec2{std::max(0.f, corner.x), 0} : vec2{0, std::max(0.f, corner.y)}, {}});
+  m_image.SetTurn((m_isWide ? -90.f : 0.f) + 180 * window.GetOpenFactor());
 }

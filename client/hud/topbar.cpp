@@ -22,12 +22,13 @@
 #include "logic/world/star.h"
 #include "net/client/clientapplication.h"
 
+static constexpr float c_resourceWidths[] = {232, 172, 168}, c_resourceHeight = 86;
+
 N TopBar::View() {
-  const float room = IsLandscape() ? 1.2f : 1;
-  N store = btn([] { Toggle<IAPDialog>(); }, col(gap(), img("icons/plus", 32).tint("snow"), gap()).h(86).pad(14, 0));
-  N resources = row(Build<ResourcePanel>(Credits).name("credits").w(232 * room),
-                    Build<ResourcePanel>(Hydrogen).w(172 * room).as(HydrogenPanel),
-                    Build<ResourcePanel>(Crystals).w(168 * room).grow(),
+  N store = btn([] { Toggle<IAPDialog>(); },
+                col(gap(), img("icons/plus", 32).tint("snow"), gap()).h(c_resourceHeight).pad(14, 0));
+  N resources = row(Build<ResourcePanel>(Credits).name("credits"), Build<ResourcePanel>(Hydrogen).as(HydrogenPanel),
+                    Build<ResourcePanel>(Crystals).grow(),
                     WithTooltip(store.frame("frame/button").tint("green").name("store"), Loc("TID_UI_STORE")));
   N right = col(resources.gap(8).as(m_resources), row(gap(), Build<HUDButtons>()).as(m_buttons));
   return stack(Identity().place({}).as(m_left), right.gap(14).place({}).as(m_right), Notices().place({}).as(m_notices));
@@ -71,6 +72,8 @@ void TopBar::OnUpdate() {
   m_left.Show(player && system);
   PlayerInfoButton.Show(isLive && HasChosenName());
   m_resources.Show(isLive && player && player->EconomyManager.MaxBCStorage > 0);
+  for (size_t i = 0; i < std::size(c_resourceWidths); ++i)
+    m_resources.Item(i).SetSize({c_resourceWidths[i] * (IsLandscape() ? 1.2f : 1), c_resourceHeight});
   m_buttons.Show(isLive && !PickMode::Instance->IsInPlacementOrMovementMode());
   if (player && system) {
     ShowPlayer(*player);

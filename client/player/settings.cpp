@@ -26,6 +26,9 @@ void ClientSettingsManager::Settings::Io(Json& j) {
   j("ShownPostTutorialHint", ShownPostTutorialHint);
   j("LanguageCode", LanguageCode);
   j("LandscapeMode", LandscapeMode);
+  j("WindowWidth", WindowWidth);
+  j("WindowHeight", WindowHeight);
+  j("IsWindowMaximised", IsWindowMaximised);
   j("PerStarSettings", PerStar);
   j("BomberVizEnabled", BomberVizEnabled);
 }

@@ -28,6 +28,8 @@ class ClientSettingsManager {
     bool ShownPostTutorialHint = false;
     std::string LanguageCode;
     bool LandscapeMode = false;
+    int WindowWidth = 0, WindowHeight = 0;  // before it was maximised. 0: as large as there is room
+    bool IsWindowMaximised = false;
     std::vector<PerStarSettings> PerStar;
     bool BomberVizEnabled = false;
     void Io(Json& j);

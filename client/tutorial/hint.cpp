@@ -21,11 +21,10 @@ void TutorialHint::Activate(const TutorialTarget& target, std::string_view text)
 }
 
 N TutorialHint::View() {
-  const vec2 foot{IsLandscape() ? 1 : 0.5f, 0};
   N close = IconButton("close", "edge", [this] { m_isClosing = true; });
   N bubble = row(txt(m_text).wrap().grow(), std::move(close)).gap(20).pad(28, 20).frame("frame/bubble");
   N wedge = N().frame("frame/hintwedge").touchable(false).place({{0, 1}, {1, 1}, {0.5f, 0}}).as(m_wedge);
-  return stack(std::move(bubble), std::move(wedge)).place({foot, foot, foot, {0, -400}, {900, 0}});
+  return stack(std::move(bubble), std::move(wedge)).place({{}, {}, {}, {0, -400}, {900, 0}});
 }
 
 void TutorialHint::OnUpdate() {
@@ -39,9 +38,9 @@ void TutorialHint::OnUpdate() {
   const float gone = m_slide.Step(m_isClosing ? 0 : way, 0.15f, Clock::The().Dt, 1);
   if (m_isClosing && gone == 0) return Destroy(Root);
   Root.SetAlpha(std::min(1.f, gone / way));
-  Place place = Root.GetPlace();
-  place.Position = IsLandscape() ? vec2{size.x - gone, room.lo.y} : vec2{0, gone - size.y};
-  Root.SetPlace(place);
+  const vec2 foot{IsLandscape() ? 1 : 0.5f, 0};
+  const vec2 at = IsLandscape() ? vec2{size.x - gone, room.lo.y} : vec2{0, gone - size.y};
+  Root.SetPlace({foot, foot, foot, at, {size.x, 0}});
   UpdateLine();
 }
 

@@ -23,7 +23,6 @@ void ModalDialogBase::OnAwake() {
 }
 
 void ModalDialogBase::OnStart() {
-  if (IsLandscape() && IsFloatingDialog()) Dock();
   if (ComesAtOnce) Opening = false, SetAlpha(1, false);
   else Slide(false);
   InitializeDialog();
@@ -36,10 +35,10 @@ void ModalDialogBase::DestroyDialog() {
 }
 
 /// At a side, from the bottom of the screen to its top.
-void ModalDialogBase::Dock() {
+Place ModalDialogBase::Dock() const {
   const float side = SlideFromLeftInLandscapeMode() ? 0 : 1;
-  m_basePlace = {{side, 0}, {side, 1}, {side, 0.5f}, {}, {m_basePlace.Size.x, 0}};
   TakeRoom(Root, side == 0 ? Edge::Left : Edge::Right, Rank::Side);
+  return {{side, 0}, {side, 1}, {side, 0.5f}, {}, {m_basePlace.Size.x, 0}};
 }
 
 /// Upright it comes from below, in landscape from the side.
@@ -51,9 +50,6 @@ void ModalDialogBase::Slide(bool isOut) {
   const auto apply = [=, this](float offset) {
     m_offset = offset;
     SetAlpha(1 - std::abs(offset) / distance, isOut);
-    if (isWide)
-      Root.SetPlace({m_basePlace.AnchorMin, m_basePlace.AnchorMax, m_basePlace.Pivot,
-                     m_basePlace.Position + vec2{offset, 0}, m_basePlace.Size});
     if (offset != target) return;
     if (isOut) Destroy(Root);
     else Opening = false;
@@ -73,8 +69,7 @@ void ModalDialogBase::SetAlpha(float alpha, bool isForFadeOut) const {
 }
 
 /// Upright, it keeps clear of the tutorial's panel at the top of the screen.
-void ModalDialogBase::OnUpdate() {
-  if (IsLandscape()) return;
+Place ModalDialogBase::GiveWayToTutorial() {
   Place place = m_basePlace;
   float target = -TutorialPanelHeight * TutorialVerticalOffsetFactor;
   if (ScaleVerticallyToFitWithTutorial) {
@@ -84,7 +79,15 @@ void ModalDialogBase::OnUpdate() {
     target = -TutorialPanelHeight / 2;
   }
   m_tutorialYOffset.Step(target, c_tutorialOffsetMoveTime, Clock::The().Dt, 1);
-  place.Position.y += m_offset + m_tutorialYOffset.Value;
+  place.Position.y += m_tutorialYOffset.Value;
+  return place;
+}
+
+void ModalDialogBase::OnUpdate() {
+  const bool isWide = IsLandscape(), isDocked = isWide && IsFloatingDialog();
+  if (!isDocked) LeaveRoom(Root);
+  Place place = isDocked ? Dock() : isWide ? m_basePlace : GiveWayToTutorial();
+  (isWide ? place.Position.x : place.Position.y) += m_offset;
   Root.SetPlace(place);
 }
 

@@ -23,13 +23,14 @@ class ModalDialogBase : public Panel {
   virtual void OnBackButtonPressed() { OnCancelled(); }
   void FadeOut();
 
+  virtual bool IsFloatingDialog() const { return true; }  // it docks at a side in landscape
+
   /// How high the open tutorial panel is to which dialogs give way. The panel sets it.
   static inline float TutorialPanelHeight = 0;
 
  protected:
   virtual std::string GetConfirmParam() const { return ""; }
   virtual bool SlideFromLeftInLandscapeMode() const { return true; }
-  virtual bool IsFloatingDialog() const { return true; }  // it docks at a side in landscape
   virtual void InitializeDialog();                        // before its first frame; the opener has filled its fields
   virtual void DestroyDialog();
   virtual void HandleCancel() {}
@@ -51,7 +52,8 @@ class ModalDialogBase : public Panel {
 
  private:
   N Frame(std::string_view title, N content);
-  void Dock();
+  Place Dock() const;
+  Place GiveWayToTutorial();
   void Slide(bool isOut);
   void SetAlpha(float alpha, bool isForFadeOut) const;
 

@@ -19,8 +19,12 @@ static bool IsSeen(const Node* node) {
   return true;
 }
 
-void TakeRoom(const Widget& piece, Edge edge, Rank rank) {
+void LeaveRoom(const Widget& piece) {
   std::erase_if(s_taken, [&](const Taken& taken) { return !taken.Piece || taken.Piece == piece; });
+}
+
+void TakeRoom(const Widget& piece, Edge edge, Rank rank) {
+  LeaveRoom(piece);
   s_taken.push_back({piece, edge, rank});
 }
 

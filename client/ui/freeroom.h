@@ -21,6 +21,7 @@ constexpr float SideWidth = 1032;
 
 /// While it shows, a piece takes the strip between it and this edge.
 void TakeRoom(const Widget& piece, Edge edge, Rank rank);
+void LeaveRoom(const Widget& piece);
 /// The room that is left for a rank in a column of this width: at the left (0), in the middle (0.5), at the right (1).
 Rect FreeRoom(Rank rank, float width, float side = 0.5f);
 /// Puts a piece at the top of its room, and takes it. Call it in every frame: the others move.

@@ -4,6 +4,7 @@
 
 #include "client/ui/dialog.h"
 #include "client/ui/popup.h"
+#include "client/ui/screen.h"
 #include "client/ui/tooltip.h"
 #include "engine/ui/stage.h"
 
@@ -97,14 +98,13 @@ ModalDialogBase* UILayer::GetBottomModalDialog() const {
   return nullptr;
 }
 
-UILayers::UILayers(bool isLandscape) : IsLandscape(isLandscape) {
+UILayers::UILayers() {
   Instance = this;
   for (int type = 0; type < UILayer::NumLayers; ++type) {
-    if (type == UILayer::UILayer_FloatingDialog && !isLandscape) continue;
     const Widget place = Stage::The().Layer(c_layers[type].Name, c_layers[type].TakesInput);
     m_layers[type] = Make<UILayer>(place, UILayer::UILayerType(type));
   }
-  if (isLandscape) Make<MouseTooltip>(GetUILayer(UILayer::UILayer_Topmost)->Root);
+  Make<MouseTooltip>(GetUILayer(UILayer::UILayer_Topmost)->Root);
 }
 
 UILayers::~UILayers() {
@@ -114,17 +114,28 @@ UILayers::~UILayers() {
 }
 
 UILayer& UILayers::GetDialogLayer() const {
-  return *GetUILayer(IsLandscape ? UILayer::UILayer_FloatingDialog : UILayer::UILayer_BlockingModalDialog);
+  return *GetUILayer(IsLandscape() ? UILayer::UILayer_FloatingDialog : UILayer::UILayer_BlockingModalDialog);
+}
+
+/// From the top down, each beneath those before it.
+void UILayers::FollowShape() const {
+  const UILayer &to = GetDialogLayer(), &floating = *GetUILayer(UILayer::UILayer_FloatingDialog);
+  const UILayer& from = &to == &floating ? GetBlockingLayer() : floating;
+  for (const Widget& screen : from.GetScreens()) {
+    const ModalDialogBase* const dialog = screen.As<ModalDialogBase>();
+    if (!IsLandscape() || (dialog && dialog->IsFloatingDialog())) MoveToBottom(screen, to.Root);
+  }
 }
 
 void UILayers::CloseAllPopups(bool keepInfoSection) const {
-  if (UILayer* const popups = GetUILayer(UILayer::UILayer_Popups)) popups->CloseAllPopups(keepInfoSection);
+  if (UILayer* const popups = GetUILayer(UILayer::UILayer_Popups))
+    popups->CloseAllPopups(keepInfoSection);  // at the end
 }
 
 void UILayers::CloseDialogs() const {
   CloseAllPopups();
   for (const auto type : {UILayer::UILayer_FloatingDialog, UILayer::UILayer_BlockingModalDialog})
-    if (UILayer* const layer = GetUILayer(type)) layer->CloseAllLayerModalDialogs();
+    GetUILayer(type)->CloseAllLayerModalDialogs();
 }
 
 bool UILayers::IsShowingModalContent() const { return GetBlockingLayer().HasOpenChildren(); }
@@ -133,17 +144,12 @@ bool UILayers::CloseTopDialog() const {
   UILayer& popups = *GetUILayer(UILayer::UILayer_Popups);  // over all dialogs
   if (popups.HasOpenChildren()) return popups.CloseAllPopups(), true;
   for (const auto type : {UILayer::UILayer_BlockingModalDialog, UILayer::UILayer_FloatingDialog})
-    if (UILayer* const layer = GetUILayer(type); layer && layer->HasOpenChildren())
-      return layer->CloseLastChild(), true;
+    if (UILayer& layer = *GetUILayer(type); layer.HasOpenChildren()) return layer.CloseLastChild(), true;
   return false;
 }
 
 void UILayers::OnLevelTransition() const {
-  for (const Ref<UILayer>& layer : m_layers)
-    if (layer) layer->OnLevelTransition();
+  for (const Ref<UILayer>& layer : m_layers) layer->OnLevelTransition();
 }
 
-bool IsLandscape() {
-  const vec2 size = Stage::The().Size();
-  return UILayers::Instance ? UILayers::Instance->IsLandscape : size.x > size.y;
-}
+bool IsLandscape() { return IsWide(Stage::The().Size()); }

@@ -18,7 +18,7 @@ class UILayer : public Panel {
     UILayer_HUDOverlay,
     UILayer_Chat,
     UILayer_TutorialHint,
-    UILayer_FloatingDialog,  // only in landscape
+    UILayer_FloatingDialog,  // used in landscape
     UILayer_BlockingModalDialog,
     UILayer_Popups,
     UILayer_Messages,
@@ -36,6 +36,7 @@ class UILayer : public Panel {
     return Make<Screen>(Root, std::forward<decltype(arguments)>(arguments)...);
   }
 
+  std::vector<Widget> GetScreens() const;  // without the background, from the top down
   bool HasOpenChildren() const { return !GetScreens().empty(); }
   void CloseLastChild();  // the back key
   void CloseAllPopups(bool keepInfoSection = false);
@@ -51,7 +52,6 @@ class UILayer : public Panel {
   void OnUpdate() override;
 
  private:
-  std::vector<Widget> GetScreens() const;  // without the background, from the top down
   void MakeRoom();
 
   Widget m_modalBackground;  // dims what a blocking dialog keeps from being pressed
@@ -61,14 +61,14 @@ class UILayer : public Panel {
 class UILayers {
  public:
   /// On the current stage, over what is there.
-  explicit UILayers(bool isLandscape);
+  UILayers();
   ~UILayers();
   static inline UILayers* Instance = nullptr;
 
-  const bool IsLandscape;
-
   UILayer* GetUILayer(UILayer::UILayerType type) const { return m_layers[type].Get(); }
   UILayer& GetDialogLayer() const;
+  /// The window has another shape: what is open goes where it would open now.
+  void FollowShape() const;
   UILayer& GetBlockingLayer() const { return *GetUILayer(UILayer::UILayer_BlockingModalDialog); }
   void CloseAllPopups(bool keepInfoSection = false) const;
   /// Something else is to be seen.

@@ -7,7 +7,8 @@ static int GetBaseHeight(float pixels, bool isLandscape) {
   return isLandscape ? std::clamp(int(pixels * 28 / 11), UILeastHeight, 1920) : 1920;
 }
 
-void FitStage(vec2 screenSize, bool isLandscape, float dpi) {
+void FitStage(vec2 screenSize, float dpi) {
+  const bool isLandscape = IsWide(screenSize);
   constexpr int baseWidth = 1080;
   const int baseHeight = GetBaseHeight(screenSize.y, isLandscape);
   const float aspect = screenSize.x / screenSize.y;

@@ -18,8 +18,9 @@ void DialogHighlighter::OnUpdate() {
   const SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
   const float left = Rect(Widget(Root.Get()->Parent).GetRect()).hi.x;
   const vec2 tip = camera && m_object ? ToUnits(camera->GetCamera().ToScreen(m_object->GetWorldPosition())) : vec2{};
-  m_pulseTimer = tip.x > left ? m_pulseTimer + Clock::The().Dt : 0;
-  Root.SetAlpha(tip.x > left ? std::clamp(std::cos(3 * m_pulseTimer) + 1.6f, 0.f, 1.f) : 0);
+  const bool isShown = IsLandscape() && tip.x > left;
+  m_pulseTimer = isShown ? m_pulseTimer + Clock::The().Dt : 0;
+  Root.SetAlpha(isShown ? std::clamp(std::cos(3 * m_pulseTimer) + 1.6f, 0.f, 1.f) : 0);
   Root.SetPlace({{1, 0}, {1, 1}, {0, 0.5f}, {}, {Stage::The().Size().x - left, 0}});
   Root.Set(s_tipX, tip.x - left);
   Root.Set(s_tipY, tip.y);
@@ -28,5 +29,5 @@ void DialogHighlighter::OnUpdate() {
 void CreateHighlighter(const Widget& dialog, const ClientObject* objectToHighlight) {
   for (size_t i = dialog.ItemCount(); i-- > 0;)
     if (dialog.Item(i).As<DialogHighlighter>()) Destroy(dialog.Item(i));
-  if (objectToHighlight && IsLandscape()) Make<DialogHighlighter>(dialog, objectToHighlight);
+  if (objectToHighlight) Make<DialogHighlighter>(dialog, objectToHighlight);
 }

@@ -9,12 +9,11 @@
 #include "net/client/clientapplication.h"
 
 N LoadingScreen::View() {
-  const char* const backdrop = IsLandscape() ? "Skybox/VornaSkybox_Landscape" : "LoadingGalaxy";
   constexpr vec2 middle{0.5f, 0.5f}, foot{0.5f, 0};
   N progress = col(txt("", "strong").as(m_text).align(0.5f), N().frame("frame/bar").tint("cyan").h(14).as(m_fillBar));
   N terms = col(txt("TID_INTRO_MESSAGE_TITLE", "title"), LinkText(m_termsText),
                 Button("TID_INTRO_MSG_ACCEPT", "own", [this] { OnAccepted(); }));
-  return stack(img(backdrop).as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
+  return stack(img("LoadingGalaxy").as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
                txt("VELLMOOR", "title").size(92).align(0.5f).place({middle, middle, middle, {0, 225}, {900, 0}}),
                progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}).as(m_progressArea),
                terms.gap(24)
@@ -86,6 +85,7 @@ void LoadingScreen::OnUpdate() {
   RefreshLoadingStatus();
   const float height = Stage::The().Size().y, dt = Clock::The().Dt, target = GetTargetProgress();
   constexpr vec2 middle{0.5f, 0.5f};
+  m_backdrop.SetLook(IsLandscape() ? "Skybox/VornaSkybox_Landscape" : "LoadingGalaxy");
   m_backdrop.SetPlace({middle, middle, middle, {}, {height, height}});
   m_fillBar.SetFill(std::min(1.f, m_progress.Step(target, target <= 0.1f ? 2 : 0.1f, dt)));
 

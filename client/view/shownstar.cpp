@@ -11,6 +11,7 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/selection.h"
 #include "client/view/transitions.h"
+#include "engine/platform/outside.h"
 #include "logic/core/datatables.h"
 #include "logic/ships/korvathstation.h"
 #include "logic/ships/shipdata.h"
@@ -83,8 +84,19 @@ void ShownStar::ReturnHomeFromFailedSystem() {
   LoadingScreen::Instance->ShowLoadingScreen();
 }
 
+/// The next window is as he has left this one.
+static void SaveWindow(ClientSettingsManager::Settings& settings) {
+  const Display& display = *TheOnly<Display>();
+  settings.LandscapeMode = IsLandscape();
+  settings.IsWindowMaximised = display.IsMaximised();
+  if (settings.IsWindowMaximised) return;
+  const Display::Mode mode = display.GetMode();
+  settings.WindowWidth = mode.Width, settings.WindowHeight = mode.Height;
+}
+
 void SaveSettings() {
   ClientSettingsManager& settings = *ClientSettingsManager::Instance;
+  SaveWindow(settings.Values);
   if (const auto& scene = ShownStar::Instance->Scene) {
     const SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
     const vec2 position = camera.GetCameraPosition();

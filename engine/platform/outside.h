@@ -57,7 +57,7 @@ class StoreService {
   virtual bool IsRunning() const { return false; }
 };
 
-/// A screen on which the game can have several sizes. A phone's offers none.
+/// A screen on which the game can have several sizes. A phone's offers none, but can be turned.
 class Display {
  public:
   struct Mode {
@@ -69,6 +69,8 @@ class Display {
   virtual std::vector<Mode> Modes() const { return {}; }  // in the screen's own order
   virtual Mode GetMode() const { return {}; }
   virtual void SetMode(const Mode& /*mode*/) {}
+  virtual bool IsMaximised() const { return false; }
+  virtual void SetPortrait(bool /*isPortrait*/) {}
 };
 
 /// What only some devices can do.

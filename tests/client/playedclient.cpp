@@ -27,9 +27,6 @@ PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, 
 PlayedClient::PlayedClient(std::filesystem::path folder, const LinkSettings& link, vec2 screen) : m_screen(screen) {
   m_options.Folder = std::move(folder);
   m_options.Link = link;
-  ClientSettingsManager settings(m_options.Folder);
-  settings.Values.LandscapeMode = screen.x > screen.y;
-  settings.SaveSettings();
   Begin();
 }
 

@@ -39,6 +39,16 @@ static void ChoosePlace(PlayedClient& client) {
   client.TapWorld(place);
 }
 
+/// What he is told never hides what he is told to touch.
+static void TapMarked(PlayedClient& client, const Widget& control) {
+  const Rect panel = TutorialSection::Instance->Root.GetRect(), marked = control.GetRect();
+  const Rect screen{{}, Stage::The().Size()};
+  CAPTURE(TutorialSection::Instance->GetAction());
+  CHECK(!Overlap(panel, marked));
+  CHECK(screen.Contains(marked.Centre()));
+  client.Tap(control);
+}
+
 /// Does what is marked. He answers questions with yes, but buys nothing. When the game moves on under his finger, he
 /// takes back what he has begun.
 static void Follow(PlayedClient& client) {
@@ -48,7 +58,7 @@ static void Follow(PlayedClient& client) {
   for (const std::string& answer : {std::string("yes"), Loc("TID_UI_CONTINUE")})
     if (client.Shows(answer)) return client.Tap(answer);
   const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
-  if (target.Control) return client.Tap(target.Control);
+  if (target.Control) return TapMarked(client, target.Control);
   if (client.Shows("lead-there")) return client.Tap("lead-there");
   if (const ClientObject* const view = target.View.Get()) return client.TapWorld(view->GetSelectionPosition());
   if (PickMode::Instance->IsInPlacementOrMovementMode()) ChoosePlace(client);
@@ -77,8 +87,11 @@ static void Wander(PlayedClient& client, std::mt19937& random) {
   client.Run(0.5);
 }
 
-static void FollowUntil(PlayedClient& client, const std::function<bool()>& isSo, std::mt19937* distraction = nullptr) {
-  for (int seconds = 0; seconds < 1500 && !isSo(); ++seconds) {
+/// Of several windows, each is there for three seconds.
+static void FollowUntil(PlayedClient& client, const std::function<bool()>& isSo, std::mt19937* distraction = nullptr,
+                        std::span<const vec2> windows = {}) {
+  for (size_t seconds = 0; seconds < 1500 && !isSo(); ++seconds) {
+    if (!windows.empty()) client.Resize(windows[seconds / 3 % windows.size()]);
     client.Run(1);
     if (distraction && !isSo()) Wander(client, *distraction);
     if (!isSo()) Follow(client);
@@ -86,17 +99,17 @@ static void FollowUntil(PlayedClient& client, const std::function<bool()>& isSo,
 }
 
 /// Through the tutorial, then through each objective for which he asks for help.
-static void PlayTutorial(int seed, vec2 screen, std::mt19937* distraction = nullptr) {
+static void PlayTutorial(int seed, std::span<const vec2> windows, std::mt19937* distraction = nullptr) {
   CAPTURE(seed);
-  CAPTURE(screen.x);
+  CAPTURE(windows[0].x);
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--seed", std::to_string(seed)});
-  PlayedClient client(folder.Path / "client", server, screen);
+  PlayedClient client(folder.Path / "client", server, windows[0]);
   client.Start();
   const LogicTutorialManager& tutorial = LocalPlayer()->TutorialManager;
   const auto& ships = LocalPlayer()->ShipInventory.AllShips;
   FollowUntil(
-      client, [&] { return !tutorial.IsHardTutorialActive(); }, distraction);
+      client, [&] { return !tutorial.IsHardTutorialActive(); }, distraction, windows);
   CAPTURE(tutorial.TutorialStep);
   REQUIRE(!tutorial.IsHardTutorialActive());
   CHECK(LocalPlayer()->NumberOfTimesNameHasChanged == 1);
@@ -112,15 +125,17 @@ static void PlayTutorial(int seed, vec2 screen, std::mt19937* distraction = null
     client.RunUntil([&] { return client.Shows(Loc("TID_UI_SHOW_ME_HOW_HINT")); });
     client.Tap("show-me-how");
     FollowUntil(
-        client, [&] { return tutorial.m_lastTutorialObjectiveCompleted == objective; }, distraction);
+        client, [&] { return tutorial.m_lastTutorialObjectiveCompleted == objective; }, distraction, windows);
     REQUIRE(tutorial.m_lastTutorialObjectiveCompleted == objective);
     CHECK(ships.size() == numShips);
   }
 }
 
+static constexpr vec2 c_windows[] = {{540, 960}, {1366, 768}, {683, 768}, {1024, 768}, {1080, 1920}, {1920, 1080}};
+
 TEST_CASE("a new player who does what is marked gets through the tutorial and its objectives, and loses no ship") {
-  PlayTutorial(7, {1080, 1920});
-  PlayTutorial(7, {1920, 1080});
+  PlayTutorial(7, c_windows);
+  PlayTutorial(8, {c_windows, 1});
 }
 
 TEST_CASE("a player who asks how an objective is reached is shown the way to it") {
@@ -194,14 +209,14 @@ TEST_CASE("there is a guide to each step of the tutorial, and to each of its obj
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("whatever his home is like, a new player who does what is marked gets through all of it") {
     for (int player = 0; player < 20; ++player)
-      PlayTutorial(GetFirstSeed(1) + player, player % 2 ? vec2{1920, 1080} : vec2{1080, 1920});
+      PlayTutorial(GetFirstSeed(1) + player, std::span(c_windows).subspan(size_t(player) % std::size(c_windows), 1));
   }
 
   TEST_CASE("so does one who is easily distracted") {
     for (int player = 0; player < 20; ++player) {
       const int seed = GetFirstSeed(1) + player;
       std::mt19937 distraction{uint32_t(seed)};
-      PlayTutorial(seed, seed % 4 ? vec2{1366, 768} : vec2{1080, 1920}, &distraction);
+      PlayTutorial(seed, std::span(c_windows).subspan(size_t(player) % std::size(c_windows), 1), &distraction);
     }
   }
 }

@@ -2,6 +2,7 @@
 
 #include "client/dialogs/settings.h"
 #include "client/ui/commondialogs.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/hints.h"
 #include "client/ui/layer.h"
 #include "client/ui/tooltip.h"
@@ -56,7 +57,7 @@ TEST_CASE("a dialog that must be answered lets the one below it close, and stays
   Interface ui;
   const Ref<TestDialog> below = ui.Modal().AddObject<TestDialog>();
   const Ref<ChangeNameDialog> name = ui.Modal().AddObject<ChangeNameDialog>();
-  name->InitChangeNameDialog("Name", "", "Pioneer", 14, nullptr, false);
+  name->InitChangeNameDialog("Name", "", "Pioneer", 1, 14, nullptr, false);
   CHECK((ui.Screen.Selected && ui.Screen.Selected.As<Field>()->GetSelected() == "Pioneer"));
   ui.Modal().CloseAllLayerModalDialogs();
   ui.Run(30);
@@ -66,6 +67,53 @@ TEST_CASE("a dialog that must be answered lets the one below it close, and stays
   CHECK(ui.Layers.CloseTopDialog());  // the back key still closes it
   ui.Run(30);
   CHECK((!name && !ui.Layers.CloseTopDialog()));
+}
+
+TEST_CASE("a name that is too short is refused with the reason, and the back key keeps the old one") {
+  Interface ui;
+  std::string name;
+  const auto open = [&](std::string_view typed) {
+    auto* const dialog = ui.Modal().AddObject<ChangeNameDialog>();
+    dialog->InitChangeNameDialog(
+        "Name", "", "Pioneer", 1, 14, [&](std::string_view answer) { name = answer; }, false);
+    ui.Screen.Selected.As<Field>()->SetText(typed);
+    ui.Run(30);
+    return Ref<ChangeNameDialog>(dialog);
+  };
+  const auto dialog = open(" \u00A0");
+  ui.Screen.Tap(Find(ui.Modal().Root, "confirm"));
+  ui.Run(30);
+  CHECK((dialog && name.empty()));
+  CHECK(Find(ui.Modal().Root, Loc("TID_ERROR_NAME_TOO_SHORT")).Shown());
+  dialog->OnBackButtonPressed();
+  CHECK(name == "Pioneer");
+  ui.Run(30);
+  open(" Nova Prime ");
+  ui.Screen.Tap(Find(ui.Modal().Root, "confirm"));
+  CHECK(name == "Nova Prime");
+}
+
+TEST_CASE("when the window takes another shape, what is open goes along, and a question stays on top") {
+  Interface ui({1920, 1080});
+  const auto resize = [&](vec2 size) {
+    FitStage(size);
+    ui.Layers.FollowShape();
+    ui.Run(30);
+  };
+  const Ref<TestDialog> dialog = ui.Layers.GetDialogLayer().AddObject<TestDialog>();
+  const Ref<ConfirmDialog> question = ui.Modal().AddObject<ConfirmDialog>();
+  question->InitConfirmDialog("Spend it?", nullptr);
+  ui.Run(30);
+  for (int i = 0; i < 2; ++i) {
+    resize({540, 960});
+    CHECK(dialog->Root.GetRect().Centre().x == doctest::Approx(540));
+    CHECK(FreeRoom(Rank::Star, 1080).lo.x < 100);  // the side is free again
+    CHECK(ui.Modal().GetNumModalChildren() == 2);
+    CHECK(ui.Modal().GetBottomModalDialog() == dialog.Get());
+    resize({1920, 1080});
+    CHECK(dialog->Root.GetRect().lo == vec2{});
+    CHECK(ui.Modal().GetBottomModalDialog() == question.Get());
+  }
 }
 
 TEST_CASE("an answer counts once, however often the button is pressed") {

@@ -7,14 +7,12 @@
 TEST_CASE("the interface has room on every shape of screen") {
   const struct {
     vec2 Pixels;
-    bool IsLandscape;
     int Width, Height;
-  } screens[] = {{{1080, 1920}, false, 1080, 1920}, {{1080, 2400}, false, 1080, 2400},
-                 {{1536, 2048}, false, 1440, 1920}, {{1920, 1080}, true, 3413, 1920},
-                 {{1228, 691}, true, 3124, 1758},   {{922, 518}, true, 2919, 1640}};
+  } screens[] = {{{1080, 1920}, 1080, 1920}, {{1080, 2400}, 1080, 2400}, {{1536, 2048}, 1440, 1920},
+                 {{1920, 1080}, 3413, 1920}, {{1228, 691}, 3124, 1758},  {{922, 518}, 2919, 1640}};
   for (const auto& screen : screens) {
     Stage stage({1, 1});
-    FitStage(screen.Pixels, screen.IsLandscape);
+    FitStage(screen.Pixels);
     CAPTURE(screen.Pixels.x);
     CHECK(UIReferenceWidth == screen.Width);
     CHECK(UIReferenceHeight == screen.Height);

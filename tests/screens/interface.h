@@ -8,8 +8,8 @@
 
 /// The client's interface without a game: all layers over an empty world. Places are in pixels.
 struct Interface {
-  explicit Interface(vec2 screen = {1080, 1920}) : Layers(screen.x > screen.y) {
-    FitStage(screen, Layers.IsLandscape);
+  explicit Interface(vec2 screen = {1080, 1920}) {
+    FitStage(screen);
     World->OnTap = [this](vec2 pixel) { Taps.push_back(pixel); };
     World->OnRightClick = [this](vec2 pixel) { RightClicks.push_back(pixel); };
   }

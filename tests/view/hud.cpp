@@ -8,6 +8,7 @@
 #include "client/player/queries.h"
 #include "client/ui/layer.h"
 #include "client/ui/messages.h"
+#include "client/ui/tooltip.h"
 #include "client/view/find.h"
 #include "client/view/planet.h"
 #include "client/view/sector.h"
@@ -134,6 +135,7 @@ TEST_CASE("messages push each other out, start anew when they come again, and fa
   globals.MaxHUDNotifications = 3;
   globals.HUDNotificationMessageLifetime = 4;
   const Widget layer = ui.Layers.GetUILayer(UILayer::UILayer_Topmost)->Root;
+  Destroy(MouseTooltip::Instance->Root);  // which lies there, too
   const auto read = [&] {
     std::string texts;
     for (size_t i = 0; i < layer.ItemCount(); ++i) texts += layer.Item(i).As<NotificationItem>()->Message;

@@ -87,7 +87,7 @@ void ShowShips(const LogicPlayerInfo& player) {
   if (!next) return;
   SolarSystemCamera::Instance->InterpolateTo(ToWorld(next->Ship.GetPosition()), 0.25f);
   SolarSystemCamera::Instance->ZoomInterpolateTo(0.2f, 0.25f, false);
-  if (!UILayers::Instance->IsLandscape) {
+  if (!IsLandscape()) {
     UILayers::Instance->GetDialogLayer().CloseAllLayerModalDialogs();
     if (ChatWindow::Instance) ChatWindow::Instance->Close();
   }

@@ -67,7 +67,7 @@ N TimeMachineHUD::Orders() {
       .pad(24, 20)
       .solid()
       .frame("frame/panel")
-      .place({{}, {}, {}, {}, {IsLandscape() ? 940.f : 1040.f, 0}})
+      .place({})
       .off()
       .as(m_ordersArea);
 }
@@ -148,10 +148,13 @@ void TimeMachineHUD::ShowTime() const {
 
 /// At the foot of an upright screen, at the side of a wide one.
 void TimeMachineHUD::PlaceOrders() const {
+  Place place = m_ordersArea.GetPlace();
+  place.Size = {IsLandscape() ? 940.f : 1040.f, 0};
+  m_ordersArea.SetPlace(place);
   if (IsLandscape()) return StandAtTop(m_ordersArea, Rank::Corner, 0);
   constexpr vec2 foot{0.5f, 0};
   constexpr float handleOfChat = 76;
-  m_ordersArea.SetPlace({foot, foot, foot, {0, handleOfChat}, m_ordersArea.GetPlace().Size});
+  m_ordersArea.SetPlace({foot, foot, foot, {0, handleOfChat}, place.Size});
   TakeRoom(m_ordersArea, Edge::Bottom, Rank::Side);
 }
 
