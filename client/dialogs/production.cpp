@@ -80,33 +80,31 @@ Widget ProductionDialog::ScrollToAndReturnButton(const LogicData& row) {
     const Widget item = m_items->Container.Item(i);
     if (item.Get()->Name != row.m_name) continue;
     if (!std::exchange(m_hasScrolledToTutorialItem, true)) m_items->ScrollToItem(int(i), 0.4f);
-    return item;
+    return item.As<ProductionListItem>()->BuildButton;
   }
   return {};
 }
 
 // One thing that can be built
 
+/// What builds stands out; the way to a better design is the lesser one.
 N ProductionListItem::View() {
-  N price = row(img("icons/credits", 32), txt("", "number").size(30).as(m_price)).gap(8);
   N time = row(img("icons/time", 32).tint("mist"), txt("", "small").as(m_time)).gap(8);
   N built = row(txt("TID_PRODUCTION_SHIPS_BUILT", "small"), txt("", "number").size(28).as(m_numBuilt)).gap(8);
-  N facts = row(std::move(price), time.as(m_timeArea), gap(), std::move(built)).gap(28);
+  N texts = col(txt("", "strong").fit(28).as(m_name), txt("", "small").wrap().as(m_description),
+                row(std::move(built), time.as(m_timeArea), gap()).gap(28));
+  N price = row(gap(), img("icons/credits", 32), txt("", "number").size(30).as(m_price), gap()).gap(8);
+  N build = col(txt("TID_UI_BUILD", "strong").size(32).fit(28).align(0.5f), std::move(price)).gap(4).pad(12, 10);
   const auto upgrade = [this] {
     if (ProductionDialog::Instance) ProductionDialog::Instance->ShowUpgradeShipDesignArea(*m_ship);
   };
-  N label = row(gap(), img("icons/arrow", 32).tint("cyan"), txt("TID_UPGRADE_BUTTON", "small").ink("snow"), gap())
-                .gap(12)
-                .pad(16, 10);
-  N upgradeButton = btn(upgrade, stack(N().frame("frame/bar").as(m_upgradeProgress), std::move(label)))
-                        .frame("frame/button")
-                        .tint("edge")
-                        .name("upgrade");
-  N texts = col(txt("", "strong").fit(28).as(m_name), txt("", "small").wrap().as(m_description), std::move(facts),
-                upgradeButton.off().as(m_upgrade))
-                .gap(8);
-  N face = row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.grow()).gap(20).pad(20, 12);
-  return PurchaseGuard::Around(btn([this] { OnButtonClicked(); }, std::move(face))).frame("frame/row").tint("own");
+  N label = row(gap(), img("icons/arrow", 28).tint("mist"), txt("TID_UPGRADE_BUTTON", "small").fit(24), gap()).gap(8);
+  N better = btn(upgrade, stack(N().frame("frame/bar").as(m_upgradeProgress), label.pad(8, 10))).name("upgrade");
+  N buttons = col(build.frame("frame/button").tint("green").as(BuildButton), better.off().as(m_upgrade)).gap(8).w(230);
+  N face = row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.gap(8).grow(), std::move(buttons));
+  return PurchaseGuard::Around(btn([this] { OnButtonClicked(); }, face.gap(20).pad(20, 12)))
+      .frame("frame/row")
+      .tint("own");
 }
 
 void ProductionListItem::ShowRow(const LogicData& row, const std::string& picture, int price) {
@@ -114,6 +112,7 @@ void ProductionListItem::ShowRow(const LogicData& row, const std::string& pictur
   m_picture.SetLook(picture);
   m_name.SetTextId(row.TID);
   m_description.SetTextId(row.TID_Description);
+  m_cost = price;
   m_price.SetText(Amount(price));
 }
 
@@ -132,9 +131,8 @@ void ProductionListItem::SetSpaceBuilding(const LogicSpaceBuildingData& building
   m_building = &building;
   PurchaseGuard::SetPurchase(Root, "");  // it is paid where it is placed
   m_builderId = planet.ObjectID;
-  m_cost = LogicBuySpaceBuildingCommand::GetBuildingCost(building, system, player);
   const std::string& model = building.PrefabModel_BuildMenu.empty() ? building.Model : building.PrefabModel_BuildMenu;
-  ShowRow(building, "spacebuildings/" + model, m_cost);
+  ShowRow(building, "spacebuildings/" + model, LogicBuySpaceBuildingCommand::GetBuildingCost(building, system, player));
   m_time.SetText(Duration(LogicBuySpaceBuildingCommand::GetBuildingConstructionTime(building, system, player, false)));
 }
 
@@ -168,6 +166,7 @@ void ProductionListItem::OnUpdate() {
   if (!CurrentSolarSystem() || !LocalPlayer()) return;
   m_numBuilt.SetText(GetNumBuilt());
   Root.SetAlpha(IsDim() ? 0.5f : 1);
+  BuildButton.SetTint(FindColour(m_cost > LocalPlayer()->EconomyManager.GetStoredBC() ? "edge" : "green"));
   if (m_ship) ShowUpgradeButton();
 }
 

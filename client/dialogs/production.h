@@ -13,7 +13,7 @@ class ProductionDialog : public Dialog<ProductionDialog> {
   /// A ship has been ordered: no other until the star system has answered.
   bool WaitingForItemConfirmation = false;
 
-  /// Its line, which it brings into view once.
+  /// What builds it. Its line comes into view once.
   Widget ScrollToAndReturnButton(const LogicData& row);
 
   void ShowUpgradeShipDesignArea(const LogicCapitalShipData& ship);
@@ -41,6 +41,7 @@ class ProductionListItem : public Panel {
  public:
   void SetSpaceship(const LogicCapitalShipData& ship, const LogicSpaceBuilding& shipyard);
   void SetSpaceBuilding(const LogicSpaceBuildingData& building, const LogicPlanet& planet);
+  Widget BuildButton;
 
   N View() override;
   void OnUpdate() override;

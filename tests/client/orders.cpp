@@ -256,7 +256,8 @@ TEST_CASE("a player upgrades the design of his battleships, and the one he has i
   client.Run(0.5);
   client.Tap(Loc("TID_OBJECT_ACTION_PRODUCTION"));
   client.Run(0.5);
-  client.Tap(Find(ProductionDialog::Instance->ScrollToAndReturnButton(design), "upgrade"));
+  const Widget build = ProductionDialog::Instance->ScrollToAndReturnButton(design);
+  client.Tap(Find(build.Get()->Parent, "upgrade"));
   client.Run(0.5);
   client.Tap("spend");
   client.RunUntil([] { return LocalPlayer()->TechManager.IsShipDesignUpgradeInProgress(); });
