@@ -4,6 +4,8 @@
 #include "client/dialogs/alliances/findpages.h"
 #include "client/dialogs/alliances/infopage.h"
 #include "client/player/queries.h"
+#include "client/ui/messages.h"
+#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 
 N AlliancesDialog::View() { return Window("TID_UI_ALLIANCES", stack().h(1300).as(m_content).grow()); }
@@ -63,6 +65,13 @@ void AlliancesDialog::GoBack() {
   if (column.ItemCount() < 2) return;
   Destroy(column.Item(column.ItemCount() - 1));
   column.Item(column.ItemCount() - 1).Show(true);
+}
+
+bool MayHaveAlliance() {
+  const int unlockLevel = Globals().AlliancesUnlockLevel;
+  const bool isUnlocked = LocalPlayer()->XPManager.GetLevel() + 1 >= unlockLevel;
+  if (!isUnlocked) AddHUDMessage(Loc("TID_CORP_UNLOCK_INFO", unlockLevel), true);
+  return isUnlocked;
 }
 
 N BackRow() {

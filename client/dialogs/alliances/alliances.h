@@ -42,6 +42,9 @@ class AlliancesDialog : public Dialog<AlliancesDialog> {
   Widget m_content;
 };
 
+/// Whether the player has the level for one. If not, he is told.
+bool MayHaveAlliance();
+
 /// The way back, above a page that lies over another one.
 N BackRow();
 

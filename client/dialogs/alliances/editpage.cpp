@@ -200,8 +200,7 @@ bool CreateOrEditAlliancePage::MayCreate() const {
     return false;
   };
   const LogicGlobals& g = Globals();
-  if (LocalPlayer()->XPManager.GetLevel() + 1 < g.AlliancesUnlockLevel)
-    return refuse(Loc("TID_CORP_UNLOCK_INFO", g.AlliancesUnlockLevel));
+  if (!MayHaveAlliance()) return false;
   if (GetUtf16Length(m_name.As<Field>()->GetText()) < g.MinAllianceNameLength)
     return refuse(Loc("TID_HUD_CORP_NAME_TOO_SHORT"));
   return GetMissing(Credits, g.CorporationCreationCost) == 0 || refuse(Loc("TID_MISSING_RES_DLG_NOT_ENOUGH_CR_TITLE"));

@@ -79,16 +79,16 @@ N AllianceInfoPage::ButtonsView() {
     ShowConfirmDialog(Loc("TID_CORP_LEAVE_CONFIRM"), [](std::string_view) { Send<LogicMessageLeaveAlliance>(0); });
   };
   const auto edit = [this] { AlliancesDialog::Instance->ShowEditAlliance(m_alliance); };
+  const auto join = [id = AllianceId] {
+    if (MayHaveAlliance()) Send<LogicMessageJoinAlliance>(id);
+  };
   return row(Button("TID_UI_LEAVE", "edge", leave).name("leave").as(m_leave).w(0).grow(),
              Button("icons/inbox", "TID_UI_MESSAGE", "edge", [] { Toggle<SendAllianceMessageDialog>(); })
                  .as(m_message)
                  .w(0)
                  .grow(),
              Button("icons/edit", "TID_UI_EDIT", "own", edit).as(m_edit).w(0).grow(),
-             Button("TID_UI_JOIN", "green", [id = AllianceId] { Send<LogicMessageJoinAlliance>(id); })
-                 .as(m_join)
-                 .w(0)
-                 .grow())
+             Button("TID_UI_JOIN", "green", join).as(m_join).w(0).grow())
       .gap(16);
 }
 
