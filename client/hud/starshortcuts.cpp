@@ -6,6 +6,7 @@
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
+#include "client/view/touch/pickmode.h"
 #include "client/view/transitions.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
@@ -48,7 +49,9 @@ void StarShortcuts::Show(Shortcut& shortcut, bool isShown, std::string_view name
 void StarShortcuts::OnUpdate() {
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player) return;
-  const bool isHome = Globals().ShowActiveStars && IsInLocalPlayersHome();
+  // Who looks for a place for something would lose it on the way to another star.
+  const bool isHome =
+      Globals().ShowActiveStars && IsInLocalPlayersHome() && !PickMode::Instance->IsInPlacementOrMovementMode();
   const auto show = [&](Shortcut& shortcut, int64_t starId, std::string_view name, int timestamp, bool hasResult) {
     const bool isShown = isHome && (starId != 0 || hasResult);
     if (isShown) shortcut.StarId = starId;

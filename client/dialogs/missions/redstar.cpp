@@ -56,7 +56,8 @@ N RedStarDialog::StarFoundView() {
   const auto visit = [] {
     if (Mission().CurrentStarId != 0) StartTransitionToSolarSystem(Mission().CurrentStarId);
   };
-  return LayOutPage(stack(img("grand/Red", 860).place(InMiddle)), m_star.View(),
+  N way = txt("TID_RED_STAR_FOUND_HINT", "small").wrap().align(0.5f);
+  return LayOutPage(stack(img("grand/Red", 860).place(InMiddle)), col(m_star.View(), std::move(way)).gap(16),
                     col(Button("TID_UI_LEAVE", "edge", [] { OnArchiveClicked(); }).name("abandon").as(m_archive),
                         Button("TID_OBJECT_ACTION_VISIT_STAR", "own", visit).name("visit")));
 }

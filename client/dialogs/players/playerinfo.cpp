@@ -17,7 +17,10 @@
 #include "net/messages/requests/progress.h"
 
 N PlayerInfoDialog::View() {
-  N none = col(gap(), img("icons/lock", 96).tint("edge"), gap()).as(m_noObjectives);
+  N none = col(gap(), img("icons/lock", 96).tint("edge"),
+               txt("TID_UI_OBJECTIVES_LOCKED", "small").wrap().align(0.5f).pad(60, 0), gap())
+               .gap(24)
+               .as(m_noObjectives);
   Ref<PlayerInfoPage> page;
   N view = WithHints(
       m_hints, Window("TID_UI_PROFILE", WithTabs(m_Tabs, {"TID_UI_OBJECTIVES", "TID_UI_ACHIEVEMENTS", "TID_UI_INCOME"},
