@@ -23,6 +23,7 @@
 #include "engine/ui/stage.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
+#include "logic/ships/combat/combatcomponent.h"
 #include "logic/world/planet.h"
 #include "net/client/clientapplication.h"
 
@@ -175,6 +176,7 @@ void ClientTutorialManager::ShowAction() {
   const bool isInDialog = IsInDialog(target.Control), isDialogOpen = UILayers::Instance->IsShowingModalContent();
   m_section->SetAction(action);
   m_section->SetWait(action.empty() ? m_helper->GetWait() : "");
+  if (action.empty()) WatchFight();
   m_section->SetSuggestedOpenState(!m_helper->IsMissionComplete() && m_helper->IsTextVisible && !action.empty());
   m_section->Root.Show(isInDialog || !isDialogOpen);
 
@@ -229,7 +231,40 @@ Routine ClientTutorialManager::Uncover(Ref<const ClientObject> view) {
   camera.InterpolateTo(SolarSystemCamera::FindViewWith(area, lookAt, camera.GetZoomFactor()), 0.25f);
 }
 
+/// At the zoom for a planet, an unexplored sector would be a black screen: it shows with those around it.
 void ClientTutorialManager::FocusOnHintObject() const {
-  if (const ClientObject* const view = m_helper ? m_helper->HighlightObject.View.Get() : nullptr)
-    SolarSystemCamera::Instance->InterpolateTo(view->GetUnscaledBounds().Centre(), 0.25f);
+  const ClientObject* const view = m_helper ? m_helper->HighlightObject.View.Get() : nullptr;
+  if (!view) return;
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const Rect bounds = view->GetUnscaledBounds();
+  const bool isSector = dynamic_cast<const ClientSector*>(view);
+  const float now = camera.GetZoomFactor(), far = SolarSystemCamera::FindZoomFor(2.5f * bounds.Size().x);
+  const float zoom = isSector ? std::max(now, far) : now;
+  camera.InterpolateTo(camera.FindViewOf(bounds.Centre(), zoom), 0.25f);
+  if (zoom != now) camera.ZoomInterpolateTo(zoom, 0.25f, false);
+}
+
+/// Where a ship fights: at its target, to which it still flies when the first shots fall.
+static std::optional<vec2> FindFight(const ClientCapitalShip* ship) {
+  const auto* const combat = ship ? ship->Ship.GetLogicComponent<LogicCombatComponent>() : nullptr;
+  const auto* const target = combat ? ViewOf<ClientObject>(combat->GetTarget(0)) : nullptr;
+  return target ? std::optional(target->GetWorldPosition()) : std::nullopt;
+}
+
+/// The first fights are worth a closer look.
+void ClientTutorialManager::WatchFight() {
+  const auto* const fighter = dynamic_cast<const ClientCapitalShip*>(m_helper->GetAwaited());
+  if (!m_fight && FindFight(fighter)) m_fight = Run(Watch(fighter));
+}
+
+/// What the player does with the camera meanwhile counts.
+Routine ClientTutorialManager::Watch(Ref<const ClientCapitalShip> fighter) {
+  constexpr float near = 0.25f, time = 0.6f;
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const float before = camera.GetZoomFactor();
+  camera.InterpolateTo(camera.FindViewOf(*FindFight(fighter.Get()), std::min(before, near)), time);
+  if (before > near) camera.ZoomInterpolateTo(near, time, false);
+  while (FindFight(fighter.Get())) co_await NextFrame{};
+  co_await Seconds{1.5f};  // until the wreck is gone
+  if (before > near && std::abs(camera.GetZoomFactor() - near) < 0.01f) camera.ZoomInterpolateTo(before, time, false);
 }

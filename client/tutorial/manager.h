@@ -31,6 +31,8 @@ class ClientTutorialManager : public Panel {
   void MarkView(const ClientObject& view);
   static Routine Uncover(Ref<const ClientObject> view);
   void MarkInWorld(const ClientObject* view);
+  void WatchFight();
+  static Routine Watch(Ref<const ClientCapitalShip> fighter);
   void Rest();
   void FocusOnHintObject() const;
 
@@ -39,6 +41,7 @@ class ClientTutorialManager : public Panel {
   std::vector<Ref<ModalDialogBase>> m_dialogs;  // into which it has led, the last one last
   Ref<TutorialSection> m_section;
   Widget m_box, m_arrow;
+  Ref<RunningRoutine> m_fight;  // that is being watched
 
   // The mark in the world
   Seat m_seat;

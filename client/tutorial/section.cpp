@@ -4,6 +4,7 @@
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
 #include "client/ui/sounds.h"
+#include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 
 N TutorialSection::View() {
@@ -26,7 +27,7 @@ N TutorialSection::View() {
       .solid()
       .frame("frame/bubble")
       .name("tutorial")
-      .place({{}, {}, {}, {}, {928, 0}});
+      .place({{}, {}, {}, {}, {Width, 0}});
 }
 
 void TutorialSection::SetStep(std::string_view title, std::string_view details, int credits, int hydrogen) {
@@ -84,7 +85,17 @@ void TutorialSection::Slide() {
   m_arrow.SetTurn(180 * (1 - m_slide.Value / std::max(height, 1.f)));
 }
 
-/// Upright it lies above everything else, on a wide screen below the buttons.
+/// Lists that the player has opened hang from the buttons.
+bool TutorialSection::IsPlaceTaken() const {
+  const vec2 size = Root.GetRect().Size(), corner = FreeRoom(Rank::Notice, size.x, 1).hi;
+  const auto popups = UILayers::Instance->GetUILayer(UILayer::UILayer_Popups)->GetScreens();
+  return std::ranges::any_of(popups, [&](const Widget& popup) {
+    return Overlap(popup.GetRect(), {corner - size, corner});
+  });
+}
+
+/// Upright it lies above everything else. On a wide screen it stands below the buttons, beside any dialog in the
+/// middle.
 void TutorialSection::OnUpdate() {
   const int reopenTime = Globals().TutorialPanelReopenTimeSeconds;
   const bool isWaiting = m_closed && !m_action.GetText().empty();
@@ -94,5 +105,9 @@ void TutorialSection::OnUpdate() {
   m_info.Show(!m_closed);
   m_arrow.SetAlpha(isWaiting ? 0.65f + 0.35f * std::sin(4 * m_reopenTimer) : 1);
   Slide();
-  IsLandscape() ? StandAtTop(Root, Rank::Notice, 1) : StandAtTop(Root, Rank::Guide);
+  Place place = Root.GetPlace();
+  const float beside = (Stage::The().Size().x - SideWidth) / 2 - 48;
+  place.Size.x = IsLandscape() ? std::clamp(beside, LeastWidth, Width) : Width;
+  Root.SetPlace(place);
+  IsLandscape() ? StandAtTop(Root, Rank::Notice, IsPlaceTaken() ? 0 : 1) : StandAtTop(Root, Rank::Guide);
 }

@@ -25,10 +25,11 @@ class TutorialSection : public Panel {
 
  private:
   void SetClosed(bool closed, bool playOpenSound);
+  bool IsPlaceTaken() const;
   void EndDrag();
   void Slide();
 
-  static constexpr float AnimateTime = 0.15f;
+  static constexpr float AnimateTime = 0.15f, Width = 928, LeastWidth = 600;
 
   Widget m_title, m_wait, m_drawer, m_body, m_action, m_info, m_more, m_details, m_rewards, m_credits, m_hydrogen,
       m_arrow;

@@ -20,6 +20,7 @@ class ClientTutorialHelper {
   std::string GetCurrentAction();  // empty: the player waits
   /// For what he waits.
   std::string GetWait();
+  const ClientObject* GetAwaited() const { return m_awaited.Get(); }
   bool IsMissionComplete() const;
 
   // Instructions, with what they are about
