@@ -14,6 +14,7 @@
 #include "logic/missions/artifactdata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
+#include "logic/world/planet.h"
 #include "logic/world/solarsystem.h"
 #include "logic/world/spacebuilding.h"
 
@@ -87,6 +88,16 @@ std::map<int, int> CountDestinations(const ClientObject& selected) {
   return numShipments;
 }
 
+/// Where their number stands: over a planet is its name and below it lie the docked ships, so it stands at the right;
+/// that of a moon at the side that turns away from its planet.
+static vec2 FindFreeSide(const Xf& outline, const ClientStaticObject& place, float height) {
+  const auto* const view = dynamic_cast<const ClientMoon*>(&place);
+  const LogicPlanet* const planet = view ? view->Moon.GetPlanet() : nullptr;
+  return planet && place.GetWorldPosition().x < ToWorld(planet->GetPosition()).x
+             ? outline({-0.6f, 0}) - vec2{height * 1.3f, 0}
+             : outline({0.6f, 0}) + vec2{height * 1.5f, 0};
+}
+
 void DrawDestinations(Canvas& canvas, const Xf& toScreen, const StarScene& scene) {
   static const Look *const glow = FindLook("ShipmentFX"), *const chip = FindLook("NumShipmentIndicator");
   const bool hasComputer = HasComputer();
@@ -100,14 +111,16 @@ void DrawDestinations(Canvas& canvas, const Xf& toScreen, const StarScene& scene
     glow->Draw(canvas, {Layers().PlanetOverlays}, at, args);
     if (!hasComputer) continue;
     const float height = 40 * PixelsPerUnit;
-    vec2 below = at({0, -0.6f}) - vec2{0, height};
-    // A moon's lies near its planet's, and moves below it.
-    const auto covers = [&](vec2 other) { return Length(other - below) < height * 1.1f; };
-    while (std::ranges::any_of(chips, covers)) below.y -= height * 1.1f;
-    chips.push_back(below);
+    vec2 beside = FindFreeSide(at, *view, height);
+    // Those of two moons can meet: then one moves below the other.
+    const auto covers = [&](vec2 other) {
+      return std::abs(other.x - beside.x) < height * 2.3f && std::abs(other.y - beside.y) < height * 1.1f;
+    };
+    while (std::ranges::any_of(chips, covers)) beside.y -= height * 1.1f;
+    chips.push_back(beside);
     Label number;
     number.SetText(Text(count));
-    chip->Draw(canvas, {Layers().Fleets, 210}, Xf::At(below - vec2{height * 0.7f, 0}, height), {});
-    number.Draw(canvas, {Layers().Fleets, 211}, below + vec2{height * 0.5f, height / 2}, height, FindColour("snow"));
+    chip->Draw(canvas, {Layers().Fleets, 210}, Xf::At(beside - vec2{height * 0.7f, 0}, height), {});
+    number.Draw(canvas, {Layers().Fleets, 211}, beside + vec2{height * 0.5f, height / 2}, height, FindColour("snow"));
   }
 }
