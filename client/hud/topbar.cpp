@@ -42,7 +42,7 @@ N TopBar::Identity() {
   N names = col(txt("", "strong").size(30).fit(20).as(m_playerName), txt("", "small").size(28).fit(20).as(m_starName),
                 txt("", "small").size(28).fit(20).as(StarInfo));
   N player = btn([] { Toggle<PlayerInfoDialog>(); },
-                 row(WithCount(m_numClaimable, std::move(ring)), names.gap(2).w(270)).gap(14));
+                 row(WithCount(m_numClaimable, std::move(ring)), names.gap(2).w(NamesWidth).as(m_names)).gap(14));
   N home = Button("icons/previous", "TID_HOME_STAR", "own", [] { ReturnHome(); }).w(330);
   return col(player.frame("frame/shadow").name("player-info").as(PlayerInfoButton),
              home.name("return-home").off().as(ReturnToHomeStarButton),
@@ -83,6 +83,8 @@ void TopBar::OnUpdate() {
   StandAtTop(m_left, Rank::Corner, 0);
   StandAtTop(m_right, Rank::Corner, 1);
   StandAtTop(m_notices, Rank::Notice);
+  const float room = m_resources.GetRect().lo.x - m_names.GetRect().lo.x - 16;
+  m_names.SetSize({m_resources.Shown() ? std::min(NamesWidth, room) : NamesWidth, -1});
 }
 
 void TopBar::OnPlayerLevelUp() {

@@ -26,10 +26,11 @@ class TopBar : public Panel {
 
   static constexpr float TimeToShow = 0.5f;  // seconds without the server before it is told
   static constexpr double LevelUpTime = 2;
+  static constexpr float NamesWidth = 270;  // at most: upright, the resources leave them less
 
   Widget m_left, m_right, m_notices;
   Ref<PlayerLevelIndicator> m_level;
-  Widget m_levelUp, m_numClaimable, m_playerName, m_starName, m_resources, m_buttons;
+  Widget m_levelUp, m_numClaimable, m_names, m_playerName, m_starName, m_resources, m_buttons;
   Widget m_starDestroyed, m_connectionIssue, m_maintenance, m_maintenanceTime;
   float m_connectionIssueTime = 0;
   double m_leveledUpAt = -LevelUpTime;
