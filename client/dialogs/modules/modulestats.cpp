@@ -233,9 +233,20 @@ void ModuleStats::AddPrices() const {
   m_rows.Add("TID_MODULE_INSTALL_PRICE_STAT", Number(m.BCCost)).Icon(0);
 }
 
+static constexpr std::string_view c_paragraph = "\n\n";  // between what a module does and the rest
+
 std::string DescribeModule(const LogicModuleData& module) {
   const std::string description = Loc(module.TID_Description);
-  return description.substr(0, description.find("\n\n"));  // what it does; the rest tells how
+  return description.substr(0, description.find(c_paragraph));
+}
+
+std::string AdviseOnModule(const LogicModuleData& module) {
+  const std::string description = Loc(module.TID_Description);
+  const size_t end = description.find(c_paragraph);
+  std::string advice = end == std::string::npos ? "" : description.substr(end + c_paragraph.size());
+  if (module.JumpToSafety && Globals().SanctuaryHydroCostPct)
+    advice += Loc("TID_MODULE_FUELUSE_PCT", module.FuelUseIncrease[0]);
+  return advice;
 }
 
 void AddModuleStats(const LogicModuleData& module, int level, LogicModuleData::StarType star, InfoRows& rows) {

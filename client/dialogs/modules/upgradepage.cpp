@@ -26,8 +26,9 @@ N ModuleUpgradePage::View() {
                img("modules/Battery", 120).as(m_icon), texts.gap(8).grow());
   N stars = row(gap(), star("TID_WHITE_STAR", m_white, m_whiteArea), star("TID_BLUE_STAR", m_blue, m_blueArea));
 
-  return col(head.gap(20), stars.gap(40).as(m_stars), txt("", "small").ink("gold").wrap().align(0.5f).as(m_hint),
-             List(m_stats).grow(), MakeUpgradeFoot(m_foot, OnFinishUpgradeNowClicked))
+  return col(head.gap(20), txt("", "small").wrap().as(m_advice), stars.gap(40).as(m_stars),
+             txt("", "small").ink("gold").wrap().align(0.5f).as(m_hint), List(m_stats).grow(),
+             MakeUpgradeFoot(m_foot, OnFinishUpgradeNowClicked))
       .gap(16);
 }
 
@@ -43,9 +44,9 @@ void ModuleUpgradePage::SetModule(const LogicModuleData& module) {
   m_module = &module;
   m_icon.SetLook("modules/" + module.Icon);
   m_title.SetTextId(module.TID);
-  m_description.SetText(Loc(module.TID_Description) + (module.JumpToSafety && Globals().SanctuaryHydroCostPct
-                                                           ? Loc("TID_MODULE_FUELUSE_PCT", module.FuelUseIncrease[0])
-                                                           : ""));
+  m_description.SetText(DescribeModule(module));
+  m_advice.SetText(AdviseOnModule(module));
+  m_advice.Show(!m_advice.GetText().empty());
   m_foot->Start->IsSpendValidCallback = [&module] { return CanStartResearch(module); };
   m_foot->Start->SpendSuccessCallback = [&module] {
     LogicMessageStartModuleUpgrade request;

@@ -24,7 +24,7 @@ class ModuleUpgradePage : public Panel {
   static void OnFinishUpgradeNowClicked();
 
   const LogicModuleData* m_module = nullptr;
-  Widget m_icon, m_title, m_level, m_locked, m_description, m_stars, m_whiteArea, m_blueArea, m_hint;
+  Widget m_icon, m_title, m_level, m_locked, m_description, m_advice, m_stars, m_whiteArea, m_blueArea, m_hint;
   Ref<Checkbox> m_white, m_blue;
   Ref<ScrollArea2> m_stats;
   Ref<UpgradeFoot> m_foot;

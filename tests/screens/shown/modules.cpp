@@ -48,5 +48,5 @@ static const Screen s_technologyPage{
     "technology-page", [](Widget at) {
       TechnologyDialog& dialog = ShowTechnology(at);
       const auto& rows = LogicDataTables::Instance->m_lstModuleData;
-      dialog.ShowUpgradePage(*std::ranges::find(rows, "Barrage", &LogicModuleData::m_name));
+      dialog.ShowUpgradePage(*std::ranges::find(rows, "TimeWarp", &LogicModuleData::m_name));
     }};
