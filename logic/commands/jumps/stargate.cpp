@@ -203,7 +203,8 @@ bool LogicCommandActivateStargate::IsValidCommandForSolarSystem(LogicSolarSystem
       otherGoing != m_isOtherGoingToWhiteStar || bsReturning != m_isBSReturningFromWhiteStar ||
       otherReturning != m_isOtherReturningFromWhiteStar)
     return Refuse();
-  if (numBattleships != m_numBattleships || GetFuelCost(ships) != m_fuelCost) return Refuse();
+  if (numBattleships != m_numBattleships) return Refuse();
+  if (GetFuelCost(ships) != m_fuelCost && !ss.client_FuturePreviewMode) return Refuse();
 
   bool isForeignGate = false;
   if (ss.IsRedStar()) {

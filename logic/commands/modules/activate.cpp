@@ -29,6 +29,12 @@ int LogicCommandActivateModule::GetActivationFuelCost(const LogicModule& module)
   return module.m_data->ActivationFuelCost[module.FixedUpgradeLevel];
 }
 
+void LogicCommandActivateModule::TakeCurrentPrice(LogicSolarSystem& ss) {
+  const LogicCapitalShip* ship = ss.GetCapitalShipByObjectId(m_fleetId);
+  if (const LogicModule* module = ship ? ship->FindModule(m_moduleId) : nullptr)
+    m_fuelCost = GetActivationFuelCost(*module);
+}
+
 void LogicCommandActivateModule::Io(Wire& a) {
   LogicFuelCostCommand::Io(a);
   int version = 0;
@@ -127,7 +133,7 @@ bool LogicCommandActivateModule::IsValidCommandForSolarSystem(LogicSolarSystem& 
 
   if (module->IsActive()) return Refuse("TID_MODULE_ALREADY_ACTIVATED");
   if (module->ActivateCooldownTimer >= 1) return Refuse("TID_MODULE_ON_COOLDOWN");
-  if (m_fuelCost != GetActivationFuelCost(*module)) return Refuse();
+  if (m_fuelCost != GetActivationFuelCost(*module) && !ss.client_FuturePreviewMode) return Refuse();
   const auto* mining = ship->GetLogicComponent<LogicMiningComponent>();
   if (data.HydroUploadPct[0] >= 1 && (!mining || mining->CarriedHydrogenFP < 100000))
     return Refuse("TID_HUD_MSG_MODULE_INVALID_NOT_ENOUGH_HYDROGEN");

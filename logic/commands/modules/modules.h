@@ -17,6 +17,7 @@ class LogicCommandActivateModule : public CommandOfType<66, LogicFuelCostCommand
   void ExecuteForSolarSystem(LogicSolarSystem& ss) override;
   bool CanBeScheduledAsFutureCommand() const override { return true; }
   bool CanScheduleNow(std::string& errorTid, LogicSolarSystem& ss) const override;
+  void TakeCurrentPrice(LogicSolarSystem& ss) override;
   ScheduledCommandDisplayInfo client_GetScheduledCommandDisplayInfo(LogicSolarSystem& ss) const override;
   std::string debug_GetDescr() const override;
 
