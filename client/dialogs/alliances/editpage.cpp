@@ -118,8 +118,8 @@ N CreateOrEditAlliancePage::View() {
 }
 
 N CreateOrEditAlliancePage::MainView() {
-  const auto setting = [](std::string_view name, N control) {
-    return row(txt(name).fit(28).grow(), std::move(control)).gap(16).pad(20, 8).frame("frame/row").tint("edge");
+  const auto setting = [](N name, N control) {
+    return row(name.fit(28).grow(), std::move(control)).gap(16).pad(20, 8).frame("frame/row").tint("edge");
   };
   const auto chooseRegion = [this] {
     Toggle<SelectRegionDialog>(
@@ -135,10 +135,12 @@ N CreateOrEditAlliancePage::MainView() {
     Refresh();
   };
   N influence = row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }),
-                    txt("0", "number").align(0.5f).w(130).as(m_minInfluenceText),
-                    IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }));
-  N name = col(gap(), txt("TID_UI_NAME", "small"),
-               field(Globals().MaxAllianceNameLength).name("alliance-name").as(m_name), gap());
+                    IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }))
+                    .gap(16);
+  // It stays for good.
+  N chosenName = m_isEdited ? txt(Escape(m_header.m_allianceName), "strong").fit(28)
+                            : field(Globals().MaxAllianceNameLength).name("alliance-name").as(m_name);
+  N name = col(gap(), txt("TID_UI_NAME", "small"), std::move(chosenName), gap());
   Ref<SpendButton> create;
   N done = m_isEdited ? Button("TID_OK", "own", [this] { OnEditClicked(); }) : SpendCRButton(create, "TID_UI_CREATE");
   if (create) {
@@ -155,16 +157,14 @@ N CreateOrEditAlliancePage::MainView() {
                  .gap(60)
                  .pad(40, 40),
              txt("TID_UI_DESCRIPTION", "small"), area(limit).h(200).as(m_descriptionField),
-             setting("TID_UI_REGION", Button(" ", "edge", chooseRegion).w(420).as(m_regionName)),
-             setting("TID_UI_WHO_MAY_JOIN",
+             setting(txt("TID_UI_REGION"), Button(" ", "edge", chooseRegion).w(420).as(m_regionName)),
+             setting(txt("TID_UI_WHO_MAY_JOIN"),
                      Button(" ", "edge", nextJoinType).w(420).name("join-type").as(m_joinTypeText)),
-             setting("TID_UI_INFLUENCE", std::move(influence)), gap(), done.name("done"))
+             setting(txt(" ").as(m_minInfluenceText), std::move(influence)), gap(), done.name("done"))
       .gap(12);
 }
 
 void CreateOrEditAlliancePage::OnStart() {
-  m_name.As<Field>()->SetText(m_header.m_allianceName);
-  m_name.As<Field>()->IsEditable = !m_isEdited;
   m_descriptionField.As<Field>()->SetText(m_description);
   ShowBadgeEditor(false);
   Refresh();
@@ -180,7 +180,7 @@ void CreateOrEditAlliancePage::ShowBadgeEditor(bool isShown) {
 void CreateOrEditAlliancePage::Refresh() const {
   SetButtonText(m_regionName, GetRegionName(m_region));
   SetButtonText(m_joinTypeText, Loc(GetAllianceJoinTypeDescription(m_joinType)));
-  m_minInfluenceText.SetText(std::to_string(m_minInfluence));
+  m_minInfluenceText.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", m_minInfluence));
 }
 
 /// Small steps below the bound, large ones above it.
