@@ -79,6 +79,14 @@ static void TellTrade(const LogicCommand& cmd) {
   }
 }
 
+/// At home ships dock where they had left, and not where the player last looked.
+static void Follow(const LogicCommandActivateStargate& jump) {
+  const LogicCapitalShip* const ship = FindObject<LogicCapitalShip>(jump.m_ships.front());
+  StartTransitionToSolarSystem(jump.m_targetSolarSystemId);
+  if (ship && ship->HomeSystemID == jump.m_targetSolarSystemId)
+    SolarSystemCamera::Instance->FocusObjectId = ship->HomeSystemReturnObjectID;
+}
+
 void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
   const LogicHumanPlayer* const player = LocalPlayer();
   if (!player || ClientApplication::Instance->CurrentReplay) return;
@@ -94,7 +102,7 @@ void ClientSolarSystemListener::PostProcessCommand(LogicCommand& cmd, bool succe
   const auto* const jump = dynamic_cast<LogicCommandActivateStargate*>(&cmd);
   if (jump && jump->m_follow && !ClientApplication::Instance->CurrentTimeMachine && jump->m_targetSolarSystemId != -1 &&
       !Globals().FollowJumpShipImmediately)
-    StartTransitionToSolarSystem(jump->m_targetSolarSystemId);
+    Follow(*jump);
 }
 
 void ClientSolarSystemListener::OnTimeModulationChanged() {

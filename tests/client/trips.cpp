@@ -2,6 +2,7 @@
 
 #include "client/dialogs/research/shop.h"
 #include "client/dialogs/trade/trade.h"
+#include "client/view/touch/selection.h"
 #include "logic/core/datatables.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
@@ -80,6 +81,7 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.Send(transport, gate);
   player.Send(battleship, gate);
   player.Jump(*FindShip(transport));
+  CHECK(Selected().GetSingle() == ViewOf<ClientObject>(&FindBuilding(tables.GetRedStarScanner())));  // where they dock
 
   const LogicStaticObject& station = FindBuilding(tables.GetResearchStation());
   player.Send(transport, station);
