@@ -164,6 +164,14 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   CHECK(getTick() == 500);
   hold("back", 60);
   CHECK(getTick() == doctest::Approx(369).epsilon(0.01));
+
+  // Where the recording begins, it shows under the finger.
+  ui.Screen.Press(0, Find(machine.Root, "back").GetRect().Centre());
+  ui.Run(600);
+  CHECK(getTick() == 100);
+  ui.Screen.Release(0);
+  ui.Run(60);
+  CHECK(getTick() == 100);
 }
 
 TEST_CASE("a replay runs as fast as the player wants, and ends") {

@@ -230,6 +230,7 @@ void TimeMachineHUD::Rewind() {
   if (!HidesStar()) return;
   const float dt = Clock::The().Dt;
   m_time = std::max(m_time - m_rate.Step(MaxAdvanceRate, 1, dt) * dt, m_rewind.End);
+  if (m_time <= m_rewind.End) OnBackReleased();  // there is no more to wait for
 }
 
 void TimeMachineHUD::GoBackTo(float time) {
