@@ -4,6 +4,7 @@
 #include "logic/commands/server/server.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/wire.h"
+#include "logic/missions/bluestar.h"
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
@@ -163,12 +164,15 @@ void SystemListener::SetPlayerFleetSize(int64_t playerId, int fleetsize) {
   Change(m_server, playerId, [&](Player& player) { player.Data.EconomyManager.ShipSlotsUsed = fleetsize; });
 }
 
-/// Also hears of ships that leave for another system, and of drones whose time is over: they are not lost.
+/// Also hears of ships that leave for another system, and of drones whose time is over: they are not lost. But who
+/// escapes from a blue star is out of it.
 void SystemListener::OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineReport) {
-  if (!addToOfflineReport || ship.GetCapitalShipData()->IsDrone) return;
+  if (ship.GetCapitalShipData()->IsDrone) return;
+  const LogicBlueStarMissionStats* const match = ship.m_solarSystem->BlueStarStats.get();
+  if (addToOfflineReport || (match && match->HasLost(ship.OwnerPlayerId))) m_server.m_missions.OnShipLost(m_host, ship);
+  if (!addToOfflineReport) return;
   RemoveShipFromInventory(ship);  // a supernova says no more than this
   if (Player* owner = m_server.FindPlayer(ship.OwnerPlayerId)) Absence::OnShipLost(*owner, ship);
-  m_server.m_missions.OnShipLost(m_host, ship);
   m_server.m_whiteStars.OnShipGone(m_host, ship, true);
 }
 

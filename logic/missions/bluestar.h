@@ -41,6 +41,7 @@ struct LogicBlueStarMissionStats {
   int GetCurrentKillRadius() const { return CurrentKillRadius; }
   int GetEstimatedKillRadiusInTheFuture(int secondsFromNow) const;
   int GetNumBattleshipsAlive() const { return NumParticipants - int(PlayersWhoLostShips.size()); }
+  bool HasLost(int64_t playerId) const;
   int GetStandingForPlayer(int64_t playerId) const;
   std::vector<BlueStarPlayerStanding> GetFinalStandings() const;
 
@@ -48,7 +49,6 @@ struct LogicBlueStarMissionStats {
   void Fields(SaveFields& f, struct LogicBlueStarMissionStatsSaveDataT& data);
 
  private:
-  bool HasLost(int64_t playerId) const;
   void EndMatch(LogicSolarSystem& ss);
   void RewardWinner(LogicSolarSystem& ss) const;
   void ShrinkCircle(LogicSolarSystem& ss);

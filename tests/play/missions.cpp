@@ -4,6 +4,7 @@
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/commands/jumps/stargate.h"
+#include "logic/commands/modules/modules.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
 #include "logic/commands/world/names.h"
@@ -259,6 +260,16 @@ static void PlayBlueStar(int seed) {
   pilots[0].PlayUntil([&] { return getFragmentsInRelay() < fullRelay; }, 5);
   const int fragments = getFragmentsInRelay();
   for (const Pilot& pilot : pilots) pilot.Send(tables.GetBattleship(), pilot.FindBuilding(tables.GetBlueStarScanner()));
+  const LogicModuleData& sanctuary = *std::ranges::find_if(tables.m_lstModuleData, &LogicModuleData::JumpToSafety);
+  for (const Pilot& pilot : pilots) {  // whose ship escapes is out like all others
+    const LogicCapitalShip& ship = *pilot.FindShip(tables.GetBattleship());
+    const int level = pilot.Player().TechManager.GetModuleUnlockLevel(sanctuary.m_dataIndex);
+    int slot = 0;
+    while (!pilot.Client.App->SendClientCommand(
+        std::make_shared<LogicInstallModuleCommand>(ship, &sanctuary, slot, level)))
+      REQUIRE(++slot < int(ship.ModuleSlots.size()));
+    pilot.PlayUntil([&] { return pilot.FindShip(tables.GetBattleship())->GetSanctuary(); }, 10);
+  }
   for (const Pilot& pilot : pilots) {
     LogicMessageSearchForBlueStar search;
     search.CommittedShipId = pilot.FindShip(tables.GetBattleship())->ObjectID;
