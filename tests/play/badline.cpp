@@ -242,6 +242,8 @@ TEST_CASE("a line that cuts, joins, garbles and breaks costs no player anything"
 TEST_CASE("a killed server comes back with all that fits together") { KillServers(1, 3); }
 
 TEST_SUITE("soak" * doctest::skip()) {
-  TEST_CASE("hundreds of bad lines") { PlayOverBadLines(GetFirstSeed(1000), 400); }
+  TEST_CASE("hundreds of bad lines") {  // a server takes only so many newcomers at once
+    for (int world = 0; world < 10; ++world) PlayOverBadLines(GetFirstSeed(1000) + 40 * world, 40);
+  }
   TEST_CASE("dozens of killed servers") { KillServers(GetFirstSeed(1000), 60); }
 }
