@@ -125,7 +125,9 @@ DiplomacyLinkDialog::Areas DiplomacyLinkDialog::FindArea(const LogicSpaceBuildin
   const int64_t partnerId = building.LinkedDiplomacyPlayerId;
   if (partnerId != 0) return diplomacy.PlayerInfos.contains(partnerId) ? LinkArea : NoArea;
   const bool hasAsked = diplomacy.HasOutgoingRequestForBuilding(building.GetDiplomacyBuildingIndex());
-  return diplomacy.m_incomingRequests.empty() && !hasAsked ? NoDiplomacyArea : RequestsArea;
+  // Without a free slot the link comes with the next tick: he need look for nobody.
+  const bool isAlone = diplomacy.m_incomingRequests.empty() && !hasAsked && diplomacy.HasFreeDiplomacySlots();
+  return isAlone ? NoDiplomacyArea : RequestsArea;
 }
 
 void DiplomacyLinkDialog::OnUpdate() {
