@@ -55,6 +55,7 @@ void LogicGlobals::Load(const CsvTable& table) {
   CHECK_POSITIVE(TicksPerSecond, SubticksPerTick, SubTicksPerTurn, SubticksPerCheckpoint, DockAngleIncrement,
                  STPeriodTicks, ShipmentsPeriod, NewAutoShipmentSameOutpostWeightFactor,
                  DistanceToClickConversionFactor, WhiteStarParticleSlowdown);
+  table.GetRowByName("CrystalCostForCredits_1000000").CheckPositive("Value", CrystalCostForCredits[4]);
   check("SubticksPerTick", 1000 % (TicksPerSecond * SubticksPerTick) == 0, "a second has to have whole subticks");
   MaxDockAngleIndex = 360 / DockAngleIncrement;
 }
@@ -76,8 +77,10 @@ static int GetPrice(int amount, const std::array<int, Count>& amounts, const std
 int LogicGlobals::GetNumPremiumCurrencyForTime(int timeInSeconds) const {
   return GetPrice(timeInSeconds, m_timeToPremiumCurrencyTimeValues, m_timeToPremiumCurrencyCosts);
 }
+/// Storages outgrow the list. Above it, ten times as much costs as many times more as in its last step.
 int LogicGlobals::GetNumPremiumCurrencyForBC(int bcAmount) const {
-  return GetPrice(bcAmount, baseBCAmounts, CrystalCostForCredits);
+  if (bcAmount <= baseBCAmounts.back()) return GetPrice(bcAmount, baseBCAmounts, CrystalCostForCredits);
+  return int(int64_t(GetNumPremiumCurrencyForBC(bcAmount / 10)) * CrystalCostForCredits[5] / CrystalCostForCredits[4]);
 }
 int LogicGlobals::GetNumPremiumCurrencyForFuel(int hydrogenAmount) const {
   return GetPrice(hydrogenAmount, baseHydroAmounts, CrystalCostForHydrogen);

@@ -91,8 +91,12 @@ TEST_CASE("the language is the chosen one, else the device's, else English") {
 TEST_CASE("prices in crystals rise evenly between their points and are rounded down") {
   LogicGlobals globals = Globals();
   globals.CrystalCostForCredits = {2, 10, 20, 30, 40, 50};
-  const std::pair<int, int> credits[] = {{0, 0}, {1, 2}, {100, 2}, {550, 6}, {1000, 10}, {99999999, 50}};
+  const std::pair<int, int> credits[] = {{0, 0}, {1, 2}, {100, 2}, {550, 6}, {1000, 10}, {10000000, 50}};
   for (auto [amount, price] : credits) CHECK(globals.GetNumPremiumCurrencyForBC(amount) == price);
+
+  globals.CrystalCostForCredits = {1, 8, 50, 230, 900, 3600};
+  const std::pair<int, int> fortunes[] = {{55000000, 9000}, {100000000, 14400}, {2000000000, 76800}};
+  for (auto [amount, price] : fortunes) CHECK(globals.GetNumPremiumCurrencyForBC(amount) == price);
 
   globals.m_timeToPremiumCurrencyTimeValues = {10, 100, 1000, 5000};
   globals.m_timeToPremiumCurrencyCosts = {1, 5, 50, 100};
