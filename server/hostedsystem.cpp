@@ -349,12 +349,15 @@ void HostedSystem::TakeOrder(Player& player, const CommandRef& order) {
   if (m_system->IsSimulating == (type == LogicCommandStartSimulation::Type)) return;
   if (m_system->IsSimulating && !OwnsAnything(*m_system, player.Data.Id)) return;
   if (Pack({order}).size() > MaxOrderSize) return Warn("player ", player.Data.Id, " sent too long an order");
+  Charge(player, order);
+}
+
+void HostedSystem::Charge(Player& player, const CommandRef& order) {
   CorrectOrder(player, *order);
 
   // From here on the order remembers what was taken for it.
   if (!order->IsValidCommandForPlayer(player.Data)) {
-    if (order->NeedsPlayerPostProcess()) order->PostProcessForPlayer(player.Data, false);
-    player.Push();
+    m_listener.PostProcessCommand(*order, false);
     auto* production = dynamic_cast<LogicCommandProduceShip*>(order.get());
     if (!production) return;
     production->m_builderId = -1;  // refused by all: its dialog waits until it has been processed

@@ -44,6 +44,8 @@ class HostedSystem {
   void CorrectOrder(const Player& player, LogicCommand& order) const;
   /// For an order that a player's client has sent.
   void TakeOrder(Player& player, const CommandRef& order);
+  /// Takes the price of an order, and has it run. The listener hears of one that is refused.
+  void Charge(Player& player, const CommandRef& order);
   /// Runs a command at the next subtick that no client may have passed, or so many seconds later.
   void Schedule(const CommandRef& command, int secondsLater = 0);
   /// Has the system know a player, before it gets a ship of his.

@@ -22,8 +22,10 @@ static void Change(GameServer& server, int64_t playerId, auto change) {
 }
 
 void SystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
+  const bool wasPlanned = std::erase_if(m_planned, [&](const CommandRef& order) { return order.get() == &cmd; }) > 0;
   Change(m_server, cmd.m_playerId, [&](Player& player) {
     if (cmd.NeedsPlayerPostProcess()) cmd.PostProcessForPlayer(player.Data, succeeded);
+    if (wasPlanned && !succeeded) Inbox::SendNumbers(player, "TID_INBOX_ORDER_REFUSED", "");
   });
 }
 
@@ -46,8 +48,12 @@ void SystemListener::OnCustomTickComplete() {
     if (!player) continue;
     TakeCurrentPrice(*order, star, shipsUnderWay);
     const int missing = order->GetPrice().Amount - player->Data.EconomyManager.GetStoredFuel();
-    if (missing > 0) Inbox::SendNumbers(*player, "TID_INBOX_ORDER_LAPSED", Text(missing));
-    else m_host.TakeOrder(*player, order);
+    if (missing > 0) {
+      Inbox::SendNumbers(*player, "TID_INBOX_ORDER_LAPSED", Text(missing));
+      continue;
+    }
+    m_planned.push_back(order);
+    m_host.Charge(*player, order);
   }
 }
 

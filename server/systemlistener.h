@@ -76,4 +76,5 @@ class SystemListener final : public LogicSolarSystemListener {
   GameServer& m_server;
   HostedSystem& m_host;
   LogicSolarSystemServerFields m_serverFields;
+  std::vector<CommandRef> m_planned;  // those that are due and have yet to run
 };

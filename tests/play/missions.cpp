@@ -543,6 +543,17 @@ TEST_CASE("a planned order for which there is no hydrogen lapses, and takes no c
   CHECK(player.InboxManager.m_messagesList.back().StringParam == "TID_INBOX_ORDER_LAPSED");
 }
 
+TEST_CASE("whoever planned an order for a ship that has left is told that it lapsed") {
+  War war;
+  const Pilot& pilot = war.Pilots[0];
+  war.PlanMove(4);
+  auto& gate = dynamic_cast<LogicSpaceBuilding&>(*pilot.System().GetGameObjectById(war.Ship().DockedObjectID()));
+  pilot.Jump({&war.Ship()}, gate, pilot.Player().HomeSolarSystemId);
+  const auto& letters = pilot.Player().InboxManager.m_messagesList;
+  pilot.PlayUntil(
+      [&] { return std::ranges::count(letters, "TID_INBOX_ORDER_REFUSED", &LogicInboxMessage::StringParam) == 1; }, 60);
+}
+
 TEST_CASE("nobody makes the plans of his allies too long to be read") {
   War war;
   const auto order = std::make_shared<LogicCommandActivateStargate>();
