@@ -5,7 +5,8 @@
 
 N CreditsScreenDialog::View() {
   N lines = col().gap(12).place({{0, 0}, {1, 0}, {0.5f, 1}}).as(m_lines);
-  N screen = stack(std::move(lines))
+  N close = IconButton("close", "edge", [this] { OnCancelled(); }).name("close").as(CloseButton);
+  N screen = stack(std::move(lines), close.place({{1, 1}, {1, 1}, {1, 1}, {-32, -24}}))
                  .clip()
                  .solid()
                  .frame("frame/window")
