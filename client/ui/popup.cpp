@@ -25,13 +25,15 @@ void PopupBase::OnUpdate() {
   if (std::abs(OwnerTransform.GetRect().lo.y - m_origPopupPosY) > c_mostOwnerMoves) ClosePopup();
 }
 
-/// It hangs below its owner, as far as the screen has room.
+/// It hangs below its owner, as far as the screen has room. An explanation never covers what it is about.
 vec2 PopupBase::FindPlace() const {
   constexpr float gap = 8, margin = 16;  // to its owner, to the sides of the screen
   const Rect owner = OwnerTransform.GetRect();
   const vec2 size = Root.GetRect().Size();
   const float left = size.x / 2 + margin, right = Stage::The().Size().x - left;
-  return {std::clamp(owner.Centre().x, left, std::max(left, right)), std::max(owner.lo.y - gap, size.y)};
+  const float below = std::max(owner.lo.y - gap, size.y), above = owner.hi.y + gap + size.y;
+  const bool isAbove = IsInfoSection && below > owner.lo.y && above < Stage::The().Size().y;
+  return {std::clamp(owner.Centre().x, left, std::max(left, right)), isAbove ? above : below};
 }
 
 void PopupBase::Slide(bool isOut) {

@@ -226,6 +226,20 @@ TEST_CASE("a popup finds room, follows its owner a little, and makes way for the
   CHECK(ui.Popups().Root.ItemCount() == 0);
 }
 
+TEST_CASE("what explains a line never covers it") {
+  for (const float y : {20.f, 900.f}) {
+    Interface ui;
+    const Widget line =
+        Add(ui.Layers.GetUILayer(UILayer::UILayer_HUD)->Root, N().place({{}, {}, {}, {400, y}, {200, 80}}));
+    auto* const hint = ui.Popups().AddObject<StatInfoPopup>();
+    hint->OwnerTransform = line;
+    hint->IsInfoSection = true;
+    hint->DescriptionText.SetText("How fast it flies");
+    ui.Run(30);
+    CHECK(!Overlap(hint->Root.GetRect(), line.GetRect()));
+  }
+}
+
 TEST_CASE("a line of an info panel explains itself, but only when there is something to say") {
   for (const bool hasHint : {true, false}) {
     Interface ui;
