@@ -12,12 +12,14 @@
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/planet.h"
+#include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 #include "tests/client/playedclient.h"
 #include "tests/soak/seed.h"
@@ -180,6 +182,27 @@ TEST_CASE("a player is not asked for what he can't pay: he is led to earn it") {
   LocalPlayer()->EconomyManager.m_storedFuel = 0;
   CHECK(helper.GetCurrentAction().find("hydrogen") != std::string::npos);
   CHECK(!helper.HighlightObject);
+}
+
+TEST_CASE("while a building is upgraded, its player is shown how to finish that now") {
+  PlayedHome home;
+  const LogicSpaceBuildingData* const kind = LogicDataTables::Instance->GetShipyard();
+  LogicTutorialStepData step;
+  step.ClientTutorialHelper = "UpgradeBuilding";
+  step.NameParam = kind->m_name;
+  ClientTutorialHelper helper(step);
+  const auto& shipyard = *home.Client.System().GetOwnerPlayerBuilding(*kind);
+  const int level = shipyard.m_upgradeLevel;
+  const auto follow = [&] {
+    helper.GetCurrentAction();
+    const TutorialTarget& target = helper.HighlightObject;
+    if (home.Client.Shows("yes")) home.Client.Tap("yes");
+    else if (target.Control) home.Client.Tap(target.Control);
+    else if (target.View) Selected().SetSingle(const_cast<ClientObject*>(target.View.Get()));
+    home.Client.Run(1);
+  };
+  for (int i = 0; i < 10 && shipyard.m_upgradeLevel == level; ++i) follow();
+  CHECK(shipyard.m_upgradeLevel == level + 1);
 }
 
 TEST_CASE("a player who is to research an artifact but has none is led to one") {

@@ -15,10 +15,11 @@ std::string UpgradeBuilding(ClientTutorialHelper& guide) {
   const LogicSpaceBuildingData* const kind = Tables().GetSpaceBuildingByName(guide.Step.NameParam);
   if (!IsAtHome()) return guide.ReturnHome();
   const ClientSpaceBuilding* const building = kind ? FindOwnBuilding(kind) : nullptr;
-  if (!building || building->Building.IsUnderUpgrade()) return "";
-  return guide.Upgrade(*building, building->Building.GetUpgradeCost(),
-                       kind->TID_CUSTOM_TUT_SELECT.empty() ? "TID_TUT_SELECT_NEW_BUILDING"
-                                                           : std::string_view(kind->TID_CUSTOM_TUT_SELECT));
+  if (!building) return "";
+  const std::string_view select = kind->TID_CUSTOM_TUT_SELECT.empty() ? "TID_TUT_SELECT_NEW_BUILDING"
+                                                                      : std::string_view(kind->TID_CUSTOM_TUT_SELECT);
+  return building->Building.IsUnderUpgrade() ? guide.WaitForConstruction(*building, select)
+                                             : guide.Upgrade(*building, building->Building.GetUpgradeCost(), select);
 }
 
 std::string ConstructFleet(ClientTutorialHelper& guide) {

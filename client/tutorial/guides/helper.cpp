@@ -149,12 +149,13 @@ static const LogicPlanet* FindBestPlanet() {
   return best;
 }
 
-std::string ClientTutorialHelper::WaitForConstruction(const ClientSpaceBuilding& building) {
+std::string ClientTutorialHelper::WaitForConstruction(const ClientSpaceBuilding& building, std::string_view selectTID) {
   m_awaited = &building;
   const int seconds = building.Building.GetRemainingConstructionOrUpgradeTimeInSeconds();
   if (!HasCrystals(Globals().GetNumPremiumCurrencyForTime(seconds))) return Hide();
-  if (!building.IsSelected()) return PointAt(&building, "TID_TUT_SELECT_NEW_BUILDING");
-  return PointAt(Bar().ButtonRight(), "TID_TUT_WAIT_OR_SPEED_CONSTRUCTION");
+  if (!building.IsSelected()) return PointAt(&building, selectTID);
+  return PointAt(Bar().ButtonRight(), building.Building.IsUnderUpgrade() ? "TID_TUT_WAIT_OR_SPEEDUP_PLANET_UPGRADE"
+                                                                         : "TID_TUT_WAIT_OR_SPEED_CONSTRUCTION");
 }
 
 /// From a planet that is high enough. Where there is none yet, the best one has to rise.
@@ -198,7 +199,7 @@ std::string ClientTutorialHelper::BuildShip(const LogicCapitalShipData& kind) {
   if (!shipyard) return Build(*Tables().GetShipyard());
   if (IsFull(shipyard->Building))
     return shipyard->Building.IsUnderUpgrade()
-               ? WaitForConstruction(*shipyard)
+               ? WaitForConstruction(*shipyard, "TID_TUT_SELECT_SHIPYARD")
                : Upgrade(*shipyard, shipyard->Building.GetUpgradeCost(), "TID_TUT_SELECT_SHIPYARD");
   const int price = LogicCommandProduceShip::GetShipCost(kind, *LocalPlayer());
   if (GetMissingCredits(price) > 0) return Earn(price);

@@ -43,6 +43,9 @@ class ClientTutorialHelper {
   std::string UpgradePlanet(const ClientPlanet& planet);
   std::string Colonize(const ClientPlanet* planet);
   std::string Build(const LogicSpaceBuildingData& kind, std::string_view hintTID = "");
+  /// Or for its upgrade.
+  std::string WaitForConstruction(const ClientSpaceBuilding& building,
+                                  std::string_view selectTID = "TID_TUT_SELECT_NEW_BUILDING");
   std::string BuildShip(const LogicCapitalShipData& kind);
   std::string MoveShip(const ClientCapitalShip& ship, const LogicStaticObject& destination,
                        std::string_view selectShipTID, std::string_view selectDestinationTID);
@@ -50,8 +53,6 @@ class ClientTutorialHelper {
   std::string Jump(const ClientCapitalShip& ship);
 
  private:
-  std::string WaitForConstruction(const ClientSpaceBuilding& building);
-
   Ref<const ClientObject> m_awaited;  // with which he was led to do something
   std::string m_wait;
   double m_lookedAt = 0;  // for it
