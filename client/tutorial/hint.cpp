@@ -13,8 +13,13 @@
 
 static const Input s_tipX("tipx"), s_tipY("tipy");
 
+static Ref<TutorialHint> s_current;
+
+void TutorialHint::Dismiss() {
+  if (s_current) s_current->m_isClosing = true;
+}
+
 void TutorialHint::Activate(const TutorialTarget& target, std::string_view text) {
-  static Ref<TutorialHint> s_current;
   if (s_current) Destroy(s_current->Root);
   UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_TutorialHint);
   s_current = layer.AddObject<TutorialHint>(target, text);

@@ -19,6 +19,7 @@ class TutorialHint : public Panel {
   TutorialHint(const TutorialTarget& target, std::string_view text) : m_target(target), m_text(text) {}
   /// The new one takes the place of an older.
   static void Activate(const TutorialTarget& target, std::string_view text);
+  static void Dismiss();  // it is true no longer
 
   N View() override;
   void OnUpdate() override;

@@ -140,6 +140,15 @@ TEST_CASE("a new player who does what is marked gets through the tutorial and it
   PlayTutorial(8, {c_windows, 1});
 }
 
+TEST_CASE("a new player no longer reads that his ship is arriving when it is there") {
+  PlayedHome home(PlayedHome::New);
+  const auto isAskedToColonize = [] { return bool(ClientTutorialManager::Instance->GetTarget().View); };
+  home.Client.RunUntil([&] { return home.Client.Shows(Loc("TID_ROW_TUT_COLONIZEHOME_HINT")); });
+  home.Client.RunUntil(isAskedToColonize);
+  home.Client.Run(1);
+  CHECK(!home.Client.Shows(Loc("TID_ROW_TUT_COLONIZEHOME_HINT")));
+}
+
 TEST_CASE("a player who asks how an objective is reached is shown the way to it") {
   PlayedHome home(PlayedHome::WithObjectives);
   PlayedClient& client = home.Client;

@@ -21,7 +21,10 @@ std::string FirstColonize(ClientTutorialHelper& guide) {
   const LogicSolarSystem& system = *CurrentSolarSystem();
   const auto* const ship = ViewOf<ClientCapitalShip>(FindShip([](const auto&) { return true; }));
   if (!system.IsSimulating || !ship) return "";
-  if (!ship->IsTravelling()) return guide.Colonize(ViewOf<ClientPlanet>(system.GetHomePlanet()));
+  if (!ship->IsTravelling()) {
+    TutorialHint::Dismiss();  // it has told that the ship is arriving
+    return guide.Colonize(ViewOf<ClientPlanet>(system.GetHomePlanet()));
+  }
   const auto* const travel = ship->Ship.GetLogicComponent<LogicWaypointTravelComponent>();
   return travel->GetRemainingTicksToReachNextWaypoint() > almostThere ? "" : guide.ShowHint(ship);
 }
