@@ -388,7 +388,12 @@ void GameServer::Load() try {
   IoSince(StateVersion::HasBoards, reader, m_boards);
   std::erase_if(m_alliances, [](const auto& alliance) { return alliance.second->Data.m_lstMembers.empty(); });
   std::set<int64_t> homes;
-  for (const auto& [id, player] : m_players) homes.insert(player->Data.HomeSolarSystemId);
+  for (const auto& [id, player] : m_players) {
+    homes.insert(player->Data.HomeSolarSystemId);
+    // The first servers kept ships that a supernova had taken.
+    std::erase_if(player->Data.ShipInventory.AllShips,
+                  [this](const auto& ship) { return !m_systems.contains(ship.ShipSystemId); });
+  }
   for (const auto& [id, system] : m_systems)
     if (!homes.contains(id)) system->TryToWake();
 } catch (const std::exception& error) {
