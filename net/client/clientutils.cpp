@@ -36,18 +36,21 @@ std::string ClientUtils::getFormattedTime(int seconds, bool showSeconds, bool co
                                           bool showEntireThing) {
   const int days = seconds / 86400, hours = seconds % 86400 / 3600, minutes = seconds % 3600 / 60, rest = seconds % 60;
   const std::string lastPart = Text(rest, GetAbbreviation("SECOND"));
+  const auto part = [](int amount, std::string_view unit) {  // not every language writes a space after it
+    return LogicDataTables::Instance->GetLocString("TID_TIME_PART", {Text(amount, GetAbbreviation(unit))});
+  };
   std::string text;
   bool showAll = false;  // what follows a shown part
   if (days > 0) {
-    text += Text(days, GetAbbreviation("DAY"), " ");
+    text += part(days, "DAY");
     showAll = showEntireThing;
   }
   if ((showAll || hours > 0) && !(days >= 3 && condenseLongStrings)) {
-    text += Text(hours, GetAbbreviation("HOUR"), " ");
+    text += part(hours, "HOUR");
     showAll = showEntireThing;
   }
   if ((showAll || minutes > 0) && !(days > 0 && condenseLongStrings)) {
-    text += Text(minutes, GetAbbreviation("MINUTE"), " ");
+    text += part(minutes, "MINUTE");
     if (showEntireThing) return text + lastPart;
   } else if (showAll) {
     return text + lastPart;

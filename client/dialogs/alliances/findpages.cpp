@@ -119,7 +119,9 @@ N SearchAlliancesPage::View() {
   return col(txt("TID_UI_NAME", "small"), std::move(term), RegionButton(m_region, choose),
              range("icons/alliance", m_minMembers, m_maxMembers),
              range("icons/influence", m_minInfluence, m_maxInfluence),
-             Button("icons/search", "TID_UI_SEARCH", "own", [this] { OnSearchClicked(); }).name("search").as(m_search),
+             Button("icons/search", "TID_CORP_TAB_SEARCH_NEW", "own", [this] { OnSearchClicked(); })
+                 .name("search")
+                 .as(m_search),
              Build(m_results).grow())
       .gap(14);
 }

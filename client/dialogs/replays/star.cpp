@@ -193,6 +193,5 @@ void StarLogItem::OnUpdate() {
   const auto player = star->m_lstAllPlayersInThisSystem.find(m_entry.PlayerID);
   if (player == star->m_lstAllPlayersInThisSystem.end()) return;
   m_player.SetText(player->second->PlayerName, Trust::None);
-  m_level.SetText(Loc("TID_UI_LEVEL") + " " +
-                  std::to_string(LogicXPManager::CalculateLevelFromXP(player->second->PlayerXP)));
+  m_level.SetText(Loc("TID_CORP_LEVEL", LogicXPManager::CalculateLevelFromXP(player->second->PlayerXP)));
 }
