@@ -61,7 +61,7 @@ void SettingsDialog::OnUpdate() {
 Widget SettingsDialog::AddButton(std::string_view picture, std::string_view label, std::function<void()> click) const {
   Widget text;
   N face = row(txt(label, "strong").fit(28).as(text).grow()).gap(20).h(c_rowHeight).pad(24, 0);
-  if (!picture.empty()) face.add(img(picture, 56));
+  face.add(picture.empty() ? img("icons/next", 40).tint("cyan") : img(picture, 56));
   Add(m_rows->Container, btn(std::move(click), std::move(face)).frame("frame/row").tint("edge"));
   return text;
 }
