@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "client/dialogs/credits.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/objectives.h"
 #include "client/player/queries.h"
@@ -147,6 +148,19 @@ TEST_CASE("a new player no longer reads that his ship is arriving when it is the
   home.Client.RunUntil(isAskedToColonize);
   home.Client.Run(1);
   CHECK(!home.Client.Shows(Loc("TID_ROW_TUT_COLONIZEHOME_HINT")));
+}
+
+TEST_CASE("whoever opens the credits over what he is to touch is shown how to close them") {
+  PlayedHome home(PlayedHome::New);
+  home.Client.Resize({1920, 1080});
+  home.Client.RunUntil([] { return bool(ClientTutorialManager::Instance->GetTarget().View); });
+  UILayers::Instance->GetDialogLayer().AddObject<CreditsScreenDialog>();
+  home.Client.Run(1);
+  const Widget marked = ClientTutorialManager::Instance->GetTarget().Control;
+  REQUIRE(marked);
+  home.Client.Tap(marked);
+  home.Client.Run(1);
+  CHECK(ClientTutorialManager::Instance->GetTarget().View);
 }
 
 TEST_CASE("a player who asks how an objective is reached is shown the way to it") {
