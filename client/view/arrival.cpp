@@ -143,5 +143,6 @@ void FocusObject() {
   // Not where it shows from afar: berths spread there.
   camera.InterpolateTo(camera.FindViewOf(ToWorld(object->GetPosition()), zoom), time);
   camera.ZoomInterpolateTo(zoom, time, false);
-  Selected().SetSingle(view);
+  // A dock is shown for the ships below it, which its own bar would cover.
+  if (!dynamic_cast<const LogicStaticObject*>(object)) Selected().SetSingle(view);
 }

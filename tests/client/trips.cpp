@@ -2,7 +2,7 @@
 
 #include "client/dialogs/research/shop.h"
 #include "client/dialogs/trade/trade.h"
-#include "client/view/touch/selection.h"
+#include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
@@ -80,8 +80,11 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   const LogicStaticObject& gate = FindBuilding(tables.GetStargate());
   player.Send(transport, gate);
   player.Send(battleship, gate);
+  SolarSystemCamera::HomeEncodedZoomPos = "0!0!7";  // he looked at the star last
   player.Jump(*FindShip(transport));
-  CHECK(Selected().GetSingle() == ViewOf<ClientObject>(&FindBuilding(tables.GetRedStarScanner())));  // where they dock
+  client.Run(0.5);
+  const vec2 arrived = ViewOf<ClientObject>(FindShip(transport))->GetWorldPosition();
+  CHECK(Rect{{}, {1080, 1920}}.Contains(SolarSystemCamera::Instance->GetCamera().ToScreen(arrived)));
 
   const LogicStaticObject& station = FindBuilding(tables.GetResearchStation());
   player.Send(transport, station);
