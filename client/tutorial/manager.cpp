@@ -182,7 +182,8 @@ void ClientTutorialManager::ShowAction() {
 
   const TutorialTarget marked = GetTarget();
   const Rect panel = m_section->Root.GetRect();
-  ModalDialogBase::TutorialPanelHeight = isInDialog && marked ? Stage::The().Size().y - panel.lo.y : 0;
+  if (!isInDialog) ModalDialogBase::TutorialPanelHeight = 0;
+  else if (marked) ModalDialogBase::TutorialPanelHeight = Stage::The().Size().y - panel.lo.y;  // it stays between steps
   if (marked.Control) MarkControl(marked.Control);
   MarkInWorld(marked.View.Get());
 }

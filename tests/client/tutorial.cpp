@@ -186,6 +186,12 @@ TEST_CASE("who has begun something that is in the way is led out of it first") {
                                          *home.Client.System().GetHomePlanet());
   home.Client.Run(0.5);
   CHECK(ClientTutorialManager::Instance->GetTarget().Control == PickMode::Instance->CancelButton);
+
+  LogicTutorialStepData step;
+  step.ClientTutorialHelper = "BuildTradeOutpost";
+  ClientTutorialHelper helper(step);
+  helper.GetCurrentAction();
+  CHECK(helper.HighlightObject);  // the place that he is asked for is not for this building
 }
 
 TEST_CASE("a player is not asked for what he can't pay: he is led to earn it") {

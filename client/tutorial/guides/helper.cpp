@@ -166,7 +166,7 @@ std::string ClientTutorialHelper::Build(const LogicSpaceBuildingData& kind, std:
     if (!hintTID.empty()) ShowHint(begun, hintTID);
     return WaitForConstruction(*begun);
   }
-  if (PickMode::Instance->IsInPlacementOrMovementMode()) return Loc("TID_TUT_PLACE_BUILDING_PROMPT", Loc(kind.TID));
+  if (PickMode::Instance->IsPlacingNew(kind)) return Loc("TID_TUT_PLACE_BUILDING_PROMPT", Loc(kind.TID));
   const LogicPlanet* builder = FindPlace<LogicPlanet>([&](const LogicPlanet& planet) {
     return IsOwn(planet) && planet.m_upgradeLevel + 1 >= kind.RequiredPlanetLevel;
   });

@@ -23,6 +23,7 @@ class PickMode : public Panel {
     ShowPlacement();
   }
 
+  bool IsPlacingNew(const LogicSpaceBuildingData& kind) const { return m_placement && m_placement->IsForNew(kind); }
   bool IsInPlacementOrMovementMode() const { return m_pick || m_placement; }
   void OnTap(vec2 pixel);
   void OnCancelPlacementButtonClicked();

@@ -11,6 +11,7 @@ class BuildingPlacement {
   explicit BuildingPlacement(const LogicSpaceBuilding& toMove);
   ~BuildingPlacement();
 
+  bool IsForNew(const LogicSpaceBuildingData& kind) const { return &m_kind == &kind && m_toMoveId < 0; }
   std::string GetPrompt() const;
   void Update();
   /// A tap there. True when nothing is left to choose.
