@@ -1,13 +1,15 @@
 #include "client/hud/redstarscore.h"
 
 #include "client/player/queries.h"
+#include "client/ui/hints.h"
 #include "client/ui/texts.h"
 #include "logic/missions/redstar.h"
 #include "logic/players/humanplayer.h"
 
 N RedStarScoreBar::View() {
   N bar = stack(N().frame("frame/bar").as(m_fill), N().frame("frame/mark").place({}).as(m_threshold));
-  return row(row(img("icons/influence", 40), bar.h(20).grow()).gap(12).w(330).off().as(m_area), gap());
+  N area = row(img("icons/influence", 40), bar.h(20).grow()).gap(12).w(330).off().as(m_area);
+  return row(WithTooltip(std::move(area), Loc("TID_UI_INFLUENCE")), gap());
 }
 
 void RedStarScoreBar::OnUpdate() {
