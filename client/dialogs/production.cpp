@@ -99,7 +99,10 @@ N ProductionListItem::View() {
     if (ProductionDialog::Instance) ProductionDialog::Instance->ShowUpgradeShipDesignArea(*m_ship);
   };
   N label = row(gap(), img("icons/arrow", 28).tint("mist"), txt("TID_UPGRADE_BUTTON", "small").fit(24), gap()).gap(8);
-  N better = btn(upgrade, stack(N().frame("frame/bar").as(m_upgradeProgress), label.pad(8, 10))).name("upgrade");
+  N better = btn(upgrade, stack(N().frame("frame/bar").as(m_upgradeProgress), label.pad(8, 10)))
+                 .frame("frame/button")
+                 .tint("edge")
+                 .name("upgrade");
   N buttons = col(build.frame("frame/button").tint("green").as(BuildButton), better.off().as(m_upgrade)).gap(8).w(230);
   N face = row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.gap(8).grow(), std::move(buttons));
   return PurchaseGuard::Around(btn([this] { OnButtonClicked(); }, face.gap(20).pad(20, 12)))
@@ -157,6 +160,14 @@ std::string ProductionListItem::GetNumBuilt() const {
   return most > 0 ? AmountOf(count, most) : Amount(count);
 }
 
+/// Ships need one; for buildings, GetLockedMessage tells.
+bool ProductionListItem::HasSlot() const {
+  const auto* const shipyard = m_ship ? FindObject<LogicSpaceBuilding>(m_builderId) : nullptr;
+  const auto* const ships = shipyard ? shipyard->GetLogicComponent<LogicShipProductionComponent>() : nullptr;
+  return !ships ||
+         ships->GetTotalNumShipsBuilt() < shipyard->GetBuildingData().ShipyardCapacity[shipyard->m_upgradeLevel];
+}
+
 bool ProductionListItem::IsDim() const {
   return !GetLockedMessage().empty() || m_cost > LocalPlayer()->EconomyManager.MaxBCStorage ||
          (ProductionDialog::Instance && ProductionDialog::Instance->WaitingForItemConfirmation);
@@ -166,7 +177,8 @@ void ProductionListItem::OnUpdate() {
   if (!CurrentSolarSystem() || !LocalPlayer()) return;
   m_numBuilt.SetText(GetNumBuilt());
   Root.SetAlpha(IsDim() ? 0.5f : 1);
-  BuildButton.SetTint(FindColour(m_cost > LocalPlayer()->EconomyManager.GetStoredBC() ? "edge" : "green"));
+  const bool isReady = m_cost <= LocalPlayer()->EconomyManager.GetStoredBC() && HasSlot();
+  BuildButton.SetTint(FindColour(isReady ? "green" : "edge"));
   if (m_ship) ShowUpgradeButton();
 }
 

@@ -50,6 +50,7 @@ class ProductionListItem : public Panel {
   void ShowRow(const LogicData& row, const std::string& picture, int price);
   std::string GetNumBuilt() const;
   std::string GetLockedMessage() const;  // empty: it can be ordered
+  bool HasSlot() const;
   bool IsDim() const;
   void ShowUpgradeButton() const;
   void OnButtonClicked() const;
