@@ -1,14 +1,20 @@
 #pragma once
 
 #include "client/gallery/samplestar.h"
+#include "client/player/queries.h"
 #include "engine/platform/screen.h"
+#include "logic/players/humanplayer.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 
-/// A rich home, or another star, for as long as the screen is there that speaks of it.
+/// A rich home, or another star, for as long as the screen is there that speaks of it. Its player can pay.
 class ShownHome : public Panel {
  public:
-  explicit ShownHome(SampleStar::Kinds kind = SampleStar::RichHome) : Star(kind) {}
+  explicit ShownHome(SampleStar::Kinds kind = SampleStar::RichHome) : Star(kind) {
+    LogicEconomyManager& economy = LocalPlayer()->EconomyManager;
+    economy.MaxBCStorage = 60000, economy.m_StoredBC = 42000;
+    economy.MaxFuelStorage = 20000, economy.m_storedFuel = 9000;
+  }
   SampleStar Star;
   N View() override { return N().off(); }
 
