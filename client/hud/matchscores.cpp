@@ -8,7 +8,7 @@
 #include "net/client/clientapplication.h"
 
 static N Frame(Widget& area, N content) {
-  return row(content.gap(14).pad(18, 8).frame("frame/chip").off().as(area), gap());
+  return row(content.gap(14).pad(18, 8).frame("frame/shadow").off().as(area), gap());
 }
 
 N BlueStarScoreIndicator::View() {
