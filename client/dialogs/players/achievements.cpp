@@ -23,14 +23,21 @@ static void ReportToGamesService() {
   if (GooglePlayServicesManager::Instance) GooglePlayServicesManager::Instance->RefreshLocalPlayerAchievements();
 }
 
-/// What can be claimed is in view.
 void AchievementInfoPage::OnStart() {
   ReportToGamesService();
   m_gamesService.Show(TheOnly<GamesService>()->IsSignedIn());
+  Sync<AchievementItem>(m_achievements->Container, LogicDataTables::Instance->m_lstAchievementData,
+                        [this](AchievementItem& item, const LogicAchievementData& achievement) {
+                          item.SetAchievement(achievement);
+                          item.OnClaimed = [this] { Run(ShowFirstToClaim()); };
+                        });
+  Run(ShowFirstToClaim());
+}
+
+/// The list is long: what can be claimed comes into view by itself. A line that has just been claimed shrinks first.
+Routine AchievementInfoPage::ShowFirstToClaim() const {
+  co_await NextFrame{};
   const auto& achievements = LogicDataTables::Instance->m_lstAchievementData;
-  Sync<AchievementItem>(
-      m_achievements->Container, achievements,
-      [](AchievementItem& item, const LogicAchievementData& achievement) { item.SetAchievement(achievement); });
   const auto first = std::ranges::find_if(achievements, [](const LogicAchievementData& achievement) {
     return LocalPlayer()->AchievementManager.CanAchievementBeClaimed(achievement.m_dataIndex);
   });
@@ -81,6 +88,7 @@ void AchievementItem::OnUpdate() {
   if (m_levelWhenClaimed != NoClaim && claimed > m_levelWhenClaimed) {
     m_levelWhenClaimed = NoClaim;
     ReportToGamesService();
+    OnClaimed();
   }
   const int level = std::min(claimed, manager.GetUnlockedLevelForAchievement(m_achievement->m_dataIndex));
   const bool isComplete = level >= m_achievement->m_levels - 1,

@@ -14,6 +14,8 @@ class AchievementInfoPage : public Panel {
   void OnStart() override;
 
  private:
+  Routine ShowFirstToClaim() const;
+
   Ref<ScrollArea2> m_achievements;
   Widget m_gamesService;
 };
@@ -21,6 +23,8 @@ class AchievementInfoPage : public Panel {
 /// A line of it: how far he is, and what the next level brings.
 class AchievementItem : public Panel {
  public:
+  std::function<void()> OnClaimed;
+
   void SetAchievement(const LogicAchievementData& achievement);
   Widget GetClaimButton() const { return m_claim; }
 
