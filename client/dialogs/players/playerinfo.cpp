@@ -17,7 +17,7 @@
 #include "net/messages/requests/progress.h"
 
 N PlayerInfoDialog::View() {
-  N none = col(gap(), img("icons/lock", 96).tint("edge"),
+  N none = col(gap(), row(gap(), img("icons/lock", 96).tint("edge"), gap()),
                txt("TID_UI_OBJECTIVES_LOCKED", "small").wrap().align(0.5f).pad(60, 0), gap())
                .gap(24)
                .as(m_noObjectives);
