@@ -78,7 +78,8 @@ void ClientPlanet::Draw(Canvas& canvas, const Xf& toScreen) const {
 void ClientPlanet::DrawLabels(Canvas& canvas, const Xf& place) const {
   const Pen pen{Layers().PlanetOverlays};
   const float unit = PixelsPerUnit;
-  vec2 at = place({0, 0.62f}) + vec2{0, 18 * unit};
+  const bool isMarked = Scene.Destinations.contains(Planet.ObjectID);  // by a wider ring
+  vec2 at = place({0, isMarked ? 0.74f : 0.62f}) + vec2{0, 18 * unit};
   if (GetRelics()) {
     static const Look* const bar = FindLook("FillBar");
     int seconds;
