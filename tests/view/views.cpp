@@ -265,8 +265,8 @@ TEST_CASE("what a level brings stands beside what there is") {
   CHECK(GetUpgradedValueDisplay(true, 1500, 1800) == "1\u00A0500<color=#fee340ff> + 300</color>");
   CHECK(GetUpgradedValueDisplay(true, 1800, 1500) == "1\u00A0800<color=#fee340ff> - 300</color>");
   CHECK(GetUpgradedValueDisplay(false, 1500, 1800) == "1\u00A0500");
-  CHECK(GetUpgradedFloatValueDisplay(true, 2, 2.5f, 1) == "2.0<color=#fee340ff> + 0.5</color>");
-  CHECK(GetUpgradeTimeDisplay(true, 61, 92) == "1m 1s<color=#fee340ff> + 31s</color>");
+  CHECK(GetUpgradedFloatValueDisplay(true, 2, 2.5f, 1) == "2.0<color=#fee340ff>+0.5</color>");
+  CHECK(GetUpgradeTimeDisplay(true, 61, 92) == "1m 1s<color=#fee340ff>+31s</color>");
   CHECK(SpeedText(180, false) == "108 AU/min");
   CHECK(SpeedText(180, true) == "10 AU/h");
 }

@@ -36,24 +36,27 @@ InfoRows& InfoRows::Refresh(std::function<std::string()> value) {
 
 // Values with their change
 
-static std::string WithChange(std::string now, bool isShown, double change, const std::string& amount) {
-  if (!isShown || change == 0) return now;
-  return now + "<color=#fee340ff>" + (change > 0 ? " + " : " - ") + amount + "</color>";
+static std::string WithChange(std::string now, bool hasChange, std::string_view sign, const std::string& change) {
+  if (hasChange) now.append("<color=#fee340ff>").append(sign).append(change).append("</color>");
+  return now;
 }
 
 std::string GetUpgradedValueDisplay(bool showUpgrade, int currentValue, int upgradedValue) {
   const int64_t change = int64_t(upgradedValue) - currentValue;
-  return WithChange(Amount(currentValue), showUpgrade, double(change), Amount(std::abs(change)));
+  return WithChange(Amount(currentValue), showUpgrade && change != 0, change > 0 ? " + " : " - ",
+                    Amount(std::abs(change)));
 }
 
 std::string GetUpgradedFloatValueDisplay(bool showUpgrade, float currentValue, float upgradedValue, int digits) {
   const float change = upgradedValue - currentValue;
-  return WithChange(Decimal(currentValue, digits), showUpgrade, change, Decimal(std::abs(change), digits));
+  return WithChange(Decimal(currentValue, digits), showUpgrade && change != 0, change > 0 ? "+" : "-",
+                    Decimal(std::abs(change), digits));
 }
 
 std::string GetUpgradeTimeDisplay(bool showUpgrade, int currentSeconds, int nextLevelSeconds) {
   const int change = nextLevelSeconds - currentSeconds;
-  return WithChange(Duration(currentSeconds), showUpgrade, change, Duration(std::abs(change)));
+  return WithChange(Duration(currentSeconds), showUpgrade && change != 0, change > 0 ? "+" : "-",
+                    Duration(std::abs(change)));
 }
 
 static std::string Wrap(std::string text, std::string_view wrapTID) {
@@ -73,7 +76,7 @@ std::string InfoRows::ChangeTime(int secondsNow, int secondsNext) const {
 }
 
 std::string InfoRows::ChangePercent(int now, int next) const {
-  return WithChange(ClientUtils::getFormattedPct(now), ShowsUpgrade, next - now,
+  return WithChange(ClientUtils::getFormattedPct(now), ShowsUpgrade && now != next, now < next ? "+" : "-",
                     ClientUtils::getFormattedPct(std::abs(next - now)));
 }
 
