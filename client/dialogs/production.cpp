@@ -157,7 +157,7 @@ std::string ProductionListItem::GetNumBuilt() const {
   }
   const int count = CurrentSolarSystem()->GetNumBuildingsBuiltForPlayer(*m_building, LocalPlayer()->Id);
   const int most = m_building->MaxOnOwnSolarSystem;
-  return most > 0 ? AmountOf(count, most) : Amount(count);
+  return std::to_string(count) + (most > 0 ? "/" + std::to_string(most) : "");
 }
 
 /// Ships need one; for buildings, GetLockedMessage tells.

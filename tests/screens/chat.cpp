@@ -172,7 +172,7 @@ TEST_CASE("the row of a red star tells who is in it and what it costs, and later
   entry.LongParam = 0;  // the star is not there yet
   chat.Add(c_page, "Corvane", 0, entry);
   ui.Run();
-  CHECK(shows(Text("1 / ", stars.NumPlayersWithAccess[2])));
+  CHECK(shows(Text("1/", stars.NumPlayersWithAccess[2])));
   CHECK(shows(std::to_string(stars.HydrogenSearchCost[2])));
   CHECK(shows(Duration(LogicTime::GetSecondsUntilFutureTimestamp(end))));
   for (const char* const nonsense : {"", "x", "1|soon"}) {

@@ -128,7 +128,7 @@ void RedStarCard::ShowState() const {
   m_timer.SetText(Duration(star.GetSecondsLeft()));
   m_state.SetTextId(star.State == Searching ? "TID_CHAT_CORP_RED_STAR_SEARCH_IN_PROGRESS"
                                             : "TID_CHAT_CORP_RED_STAR_IN_PROGRESS");
-  m_players.SetText(AmountOf(star.Players, star.MostPlayers));
+  m_players.SetText(Text(star.Players, "/", star.MostPlayers));
   m_fill.SetFill(star.MostPlayers > 0 ? Fraction(float(star.Players), float(star.MostPlayers)) : 0);
   m_visit.Show(m_entry.LongParam != 0);
   m_join->SetPrice(star.Cost, "join_rs");

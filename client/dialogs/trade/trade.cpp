@@ -176,7 +176,7 @@ void TradeDialog::ShowWaiting(const LogicStaticObject& owner, const LogicCapital
   };
   std::ranges::stable_sort(jobs, isBefore);
   Sync<JobItem>(m_waiting->Container, jobs, [](JobItem& row, const JobItem::Job& job) { row.SetJob(job); });
-  const std::string count = "  " + AmountOf(int64_t(jobs.size()), owner.GetMaxShipments());
+  const std::string count = "  " + std::to_string(jobs.size()) + "/" + std::to_string(owner.GetMaxShipments());
   m_outpost.SetText(Escape(ClientStaticObject::GetObjectName(&owner)) +
                     (CurrentSolarSystem()->IsRedStar() ? "" : count));
 }

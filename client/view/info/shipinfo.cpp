@@ -127,7 +127,7 @@ static void AddMiner(const LogicCapitalShip& ship, InfoRows& rows) {
   rows.AddWithHint("TID_MINER_MINE_SPEED",
                    rows.Change(speed(level.Now), speed(level.Next), 1, "TID_MINER_MINE_SPEED_VALUE"));
   rows.Add("TID_FLEET_MINERAL_CAPACITY",
-           HydrogenAmount(miner->CarriedHydrogenFP) + " / " + HydrogenAmount(miner->GetTotalMineralCapacityFP()))
+           HydrogenAmount(miner->CarriedHydrogenFP) + "/" + HydrogenAmount(miner->GetTotalMineralCapacityFP()))
       .Hint("TID_FLEET_MINERAL_CAPACITY_INFO");
   rows.AddWithHint("TID_HYDRO_CAPACITY", rows.Change(tank, nextTank));
   if (total != tank) rows.AddWithHint("TID_HYDRO_CAPACITY_TOTAL", rows.Change(total, total + nextTank - tank));
