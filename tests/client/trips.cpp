@@ -2,6 +2,8 @@
 
 #include "client/dialogs/research/shop.h"
 #include "client/dialogs/trade/trade.h"
+#include "client/hud/topbar.h"
+#include "client/tutorial/guides/helper.h"
 #include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
 #include "logic/players/trade/transportitem.h"
@@ -72,6 +74,12 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
 
   const LogicSolarSystem& star = *CurrentSolarSystem();
   REQUIRE(star.IsRedStar());
+  LocalPlayer()->GoalManager.Slots.at(0).Goal->Completed = false;  // what can be claimed comes first
+  LogicTutorialStepData shipments;
+  shipments.ClientTutorialHelper = "TUT_DoShipments";
+  ClientTutorialHelper guide(shipments);
+  guide.GetCurrentAction();
+  CHECK(guide.HighlightObject.Control != TopBar::Instance->ReturnToHomeStarButton);  // his ships would be lost
   const LogicPlanet& planet = *star.GetClosestStaticObject<LogicPlanet>({0, 0});
   player.Send(battleship, planet);
   player.PlayUntil([&] { return !star.HasKorvathPresence(); });

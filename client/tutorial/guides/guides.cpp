@@ -73,11 +73,18 @@ static std::string ClaimObjective(ClientTutorialHelper& guide) {
                      : way;
 }
 
+/// The star takes them with it if they stay.
+static bool HasShipsInRedStar() {
+  return CurrentSolarSystem()->IsRedStar() && FindOwnShip(Tables().GetTransportShip());
+}
+
+/// Whatever the objective is: whoever flies to a red star meanwhile is led through it, and home with his ships.
 std::string Lead(ClientTutorialHelper& helper, const Guide& guide) {
   const bool isObjective = !guide.DetailsTID.empty();
   if (isObjective && LocalPlayer()->GoalManager.CanClaimGoal(0)) return ClaimObjective(helper);
   const PlayerInfoDialog* const profile = GetOpen<PlayerInfoDialog>();
-  return isObjective && profile ? helper.Close(*profile) : guide.GetAction(helper);
+  if (isObjective && profile) return helper.Close(*profile);
+  return isObjective && HasShipsInRedStar() ? ExploreRedStar(helper) : guide.GetAction(helper);
 }
 
 std::optional<LogicTutorialStepData> MakeTutorialStep(const LogicPlayerGoal& objective) {

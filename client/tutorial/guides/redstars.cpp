@@ -106,7 +106,7 @@ static std::string LeaveStar(ClientTutorialHelper& guide, const ClientCapitalShi
 static std::string LoadArtifact(ClientTutorialHelper& guide, const ClientCapitalShip& transport) {
   const auto* const planet =
       FindNearest<LogicPlanet>(transport.Ship, [](const auto& p) { return !p.m_lstTradeJobs.empty(); });
-  if (!planet) return guide.ReturnHome();
+  if (!planet) return LeaveStar(guide, transport, FindOwnShip(Tables().GetBattleship()));
   if (transport.IsTravelling()) return guide.ShowHint(ViewOf<ClientPlanet>(planet), "TID_TUT_PLANETS_WITH_ARTIFACTS");
   if (transport.Ship.DockedObjectID() != planet->ObjectID)
     return guide.MoveShip(transport, *planet, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_MOVE_TO_PLANET");
