@@ -76,6 +76,7 @@ void ProductionDialog::OnBackButtonPressed() {
 }
 
 Widget ProductionDialog::ScrollToAndReturnButton(const LogicData& row) {
+  if (m_pages.IsOpen) return m_design->BackButton;
   for (size_t i = 0; i < m_items->Container.ItemCount(); ++i) {
     const Widget item = m_items->Container.Item(i);
     if (item.Get()->Name != row.m_name) continue;

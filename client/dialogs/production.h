@@ -13,7 +13,7 @@ class ProductionDialog : public Dialog<ProductionDialog> {
   /// A ship has been ordered: no other until the star system has answered.
   bool WaitingForItemConfirmation = false;
 
-  /// What builds it. Its line comes into view once.
+  /// What builds it, or the way back to that. Its line comes into view once.
   Widget ScrollToAndReturnButton(const LogicData& row);
 
   void ShowUpgradeShipDesignArea(const LogicCapitalShipData& ship);

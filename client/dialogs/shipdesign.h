@@ -8,6 +8,7 @@ class UpgradeShipDesignArea : public Panel {
  public:
   explicit UpgradeShipDesignArea(std::function<void()> back) : m_back(std::move(back)) {}
   void SetShipDesign(const LogicCapitalShipData& ship, const Ref<InfoPopupWithDim>& hints);
+  Widget BackButton;
 
   N View() override;
   void OnUpdate() override;
