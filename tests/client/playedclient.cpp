@@ -214,14 +214,18 @@ void LookAt(PlayedClient& client, const ClientObject& view, float zoom) {
 
 std::optional<LogicVector2> FindPlaceFor(const LogicSpaceBuildingData& kind, const LogicPlanet& builder) {
   const LogicSolarSystem& system = *CurrentSolarSystem();
-  std::string reason;
+  const auto isFree = [&](LogicVector2 at) {
+    std::string reason;
+    return LogicBuySpaceBuildingCommand::IsValidBuildingLocation(kind, builder, at.x, at.y, system, LocalPlayer()->Id,
+                                                                 reason);
+  };
+  constexpr int finger = 50;  // a tap is not exact
+  constexpr LogicVector2 around[] = {{0, 0}, {finger, 0}, {-finger, 0}, {0, finger}, {0, -finger}};
   for (const LogicSector& sector : system.HexGrid.Sectors)
     for (int step = 0; step < 36; ++step) {
       const LogicVector2 at =
           sector.GetCenterPosition(system.HexGrid) + LogicVector2{(step % 6 - 3) * 500, (step / 6 - 3) * 500};
-      if (LogicBuySpaceBuildingCommand::IsValidBuildingLocation(kind, builder, at.x, at.y, system, LocalPlayer()->Id,
-                                                                reason))
-        return at;
+      if (std::ranges::all_of(around, [&](LogicVector2 offset) { return isFree(at + offset); })) return at;
     }
   return {};
 }
