@@ -22,8 +22,9 @@ N FittedModule(const LogicModuleData& module, int level, float size) {
 }
 
 N UpgradeShipDesignArea::View() {
-  N head = row(WithTooltip(IconButton("icons/previous", "edge", m_back), Loc("TID_UI_BACK")).name("back").as(BackButton),
-               col(txt("", "strong").as(m_title), txt("", "small").wrap().as(m_prompt)).gap(4).grow());
+  N head =
+      row(WithTooltip(IconButton("icons/previous", "edge", m_back), Loc("TID_UI_BACK")).name("back").as(BackButton),
+          col(txt("", "strong").as(m_title), txt("", "small").wrap().as(m_prompt)).gap(4).grow());
   N pictures = row(gap(), img("icons/cargo", 120).alpha(0.6f).as(m_previousPicture), img("icons/next", 56).tint("mist"),
                    img("icons/cargo", 145).as(m_nextPicture), gap());
   return col(head.gap(20), pictures.gap(40).h(224), List(m_stats).grow(), MakeUpgradeFoot(m_foot, OnFinishNowClicked))
