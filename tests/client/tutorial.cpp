@@ -52,6 +52,14 @@ static void TapMarked(PlayedClient& client, const Widget& control) {
   client.Tap(control);
 }
 
+/// What another window covers cannot be pressed.
+static bool IsOnTop(const Widget& control) {
+  const Widget pressed = control ? Stage::The().Hit(control.GetRect().Centre()) : Widget();
+  const Node* node = control.Get();
+  while (node && node != pressed.Get()) node = node->Parent;
+  return node;
+}
+
 /// Does what is marked. He answers questions with yes, but buys nothing. When the game moves on under his finger, he
 /// takes back what he has begun.
 static void Follow(PlayedClient& client) {
@@ -59,7 +67,7 @@ static void Follow(PlayedClient& client) {
     return IsLandscape() ? client.Press(Key::Escape) : client.Tap("confirm");
   if (client.Shows("buy")) return client.Press(Key::Escape);
   for (const std::string& answer : {std::string("yes"), Loc("TID_UI_CONTINUE")})
-    if (client.Shows(answer)) return client.Tap(answer);
+    if (IsOnTop(client.FindShown(answer))) return client.Tap(answer);
   const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
   if (target.Control) return TapMarked(client, target.Control);
   if (client.Shows("lead-there")) return client.Tap("lead-there");
