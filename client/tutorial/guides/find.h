@@ -30,6 +30,10 @@ const LogicCapitalShip* FindShip(auto fits) {
 inline const ClientCapitalShip* FindOwnShip(const LogicCapitalShipData* kind) {
   return ViewOf<ClientCapitalShip>(FindShip([&](const auto& ship) { return IsOwn(ship) && ship.m_data == kind; }));
 }
+/// The star takes them with it if they stay.
+inline bool HasShipsInRedStar() {
+  return CurrentSolarSystem()->IsRedStar() && FindOwnShip(Tables().GetTransportShip());
+}
 inline bool IsAtOrOnTheWay(const ClientCapitalShip& ship, const LogicStaticObject& place) {
   return ship.Ship.DockedObjectID() == place.ObjectID ||
          (ship.IsTravelling() && ship.GetFirstWaypointObjectId() == place.ObjectID);

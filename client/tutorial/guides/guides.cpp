@@ -73,11 +73,6 @@ static std::string ClaimObjective(ClientTutorialHelper& guide) {
                      : way;
 }
 
-/// The star takes them with it if they stay.
-static bool HasShipsInRedStar() {
-  return CurrentSolarSystem()->IsRedStar() && FindOwnShip(Tables().GetTransportShip());
-}
-
 /// Whatever the objective is: whoever flies to a red star meanwhile is led through it, and home with his ships.
 std::string Lead(ClientTutorialHelper& helper, const Guide& guide) {
   const bool isObjective = !guide.DetailsTID.empty();

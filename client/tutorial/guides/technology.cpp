@@ -54,7 +54,7 @@ static std::string ResearchSlotOf(ClientTutorialHelper& guide, const ClientSpace
 
 /// Whoever has salvaged his only artifact fetches another.
 std::string ResearchArtifact(ClientTutorialHelper& guide) {
-  if (CurrentSolarSystem()->IsRedStar() && FindOwnShip(Tables().GetTransportShip())) return ExploreRedStar(guide);
+  if (HasShipsInRedStar()) return ExploreRedStar(guide);
   if (!IsAtHome()) return guide.ReturnHome();
   const ClientSpaceBuilding* const station =
       FindOwnBuilding([](const LogicSpaceBuilding& b) { return b.GetBuildingData().ResearchSlots > 0; });
