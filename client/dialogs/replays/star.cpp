@@ -162,7 +162,8 @@ static std::string DescribeEntry(const LogicStarSystemLogEntry& entry) {
   if (entry.EntryType == LogicStarSystemLogEntry::PlanetAbandoned) return "";
   if (size_t(entry.EntryType) >= std::size(c_entries)) return "<LOG_DNF>";
   const char* const text = c_entries[entry.EntryType].Text;
-  const std::string place = ClientStaticObject::GetObjectName(FindObject<LogicStaticObject>(entry.ObjectID));
+  std::string place = ClientStaticObject::GetObjectName(FindObject<LogicStaticObject>(entry.ObjectID));
+  if (place.empty()) place = Loc("TID_OBJ_EMPTY_SPACE");  // it is gone
   if (entry.EntryType != LogicStarSystemLogEntry::FleetLost) return Loc(text, place);
   const auto& ships = LogicDataTables::Instance->m_lstShipData;
   return Loc(text, size_t(entry.DataIdx) < ships.size() ? Loc(ships[size_t(entry.DataIdx)].TID) : "", place);
