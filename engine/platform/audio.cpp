@@ -34,11 +34,18 @@ void Audio::OpenDevice() {
   // ALSA complains at length about a device that is not there: once is enough.
   if (isReady && !(m_isTold && SDL_GetNumAudioDevices(false) == 0))
     m_device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
-  if (m_device) SDL_PauseAudioDevice(m_device, false);
+  if (m_device) BeginAnew(), SDL_PauseAudioDevice(m_device, false);
   else if (!m_isTold) Warn("no sound: ", SDL_GetError());
   m_isTold = !m_device;
   if (isReady && !m_device) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   SDL_TLSCleanup();  // its error text, which it keeps for each thread
+}
+
+/// What was to be heard while there was no device is past: it would come all at once. Music rises again.
+void Audio::BeginAnew() {
+  const std::lock_guard guard(m_lock);
+  m_shots.clear();
+  for (Voice& music : m_music) music.Volume = 0;
 }
 
 /// An open device asks for silence, too, and where there is none SDL goes on looking for one. SDL counts who quits, and

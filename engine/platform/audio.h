@@ -39,6 +39,7 @@ class Audio {
     void Add(std::span<vec2> moments);
   };
   void OpenDevice();
+  void BeginAnew();
   void CloseDevice();
   void KeepDevice();
 

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
 
+#include <fstream>
 #include <thread>
 
 #include "base/clock.h"
@@ -56,9 +57,11 @@ TEST_CASE("the window's input reaches the interface once a frame, in units from 
   CHECK((!stage.Keys.WentDown(Key::Escape) && stage.Keys.WentDown(Key::F8)));
 }
 
-TEST_CASE("where no sound can be heard, the window's input outlives it, and a device that comes later is found") {
+TEST_CASE("without a device the window's input goes on, and one that comes later hears nothing that is past") {
   const TestFolder folder;
   const std::string later = folder.Path / "later", file = later + "/sound";
+  std::ofstream(folder.Path / "test.tone") << "[Missed]\ntone 440 1\n";
+  ReadSounds(folder.Path / "test.tone");
   const Window window({200, 100}, false);
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
@@ -66,15 +69,19 @@ TEST_CASE("where no sound can be heard, the window's input outlives it, and a de
   audio.Open();
   audio.Close();
   CHECK(SDL_WasInit(SDL_INIT_EVENTS));
+  audio.Play("Missed");
   audio.Open();
   std::filesystem::create_directory(later);
-  for (int i = 0; i < 1000 && !std::filesystem::exists(file); ++i) {
+  const auto isHeard = [&] { return std::filesystem::exists(file) && std::filesystem::file_size(file) > 0; };
+  for (int i = 0; i < 1000 && !isHeard(); ++i) {
     Clock::The().Step(0.1);
     audio.Update();
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   audio.Close();
-  CHECK((std::filesystem::exists(file) && SDL_WasInit(SDL_INIT_EVENTS)));
+  std::ifstream heard(file);
+  CHECK((isHeard() && std::all_of(std::istreambuf_iterator(heard), {}, [](char byte) { return byte == 0; })));
+  CHECK(SDL_WasInit(SDL_INIT_EVENTS));
   unsetenv("SDL_AUDIODRIVER");
   unsetenv("SDL_DISKAUDIOFILE");
 }
