@@ -84,6 +84,7 @@ void HeadlessClient::Play(int milliseconds) {
   m_server.Order(Text("advance ", milliseconds));
   int checkpoints = 0;
   for (const HeadlessClient* client : s_loaded) checkpoints += client->CountCheckpoints();
+  for (HeadlessClient* client : s_loaded) client->App->Update(0.001f);  // a farewell brings no checkpoint
   RunUntil([&] { return Heard().Checkpoints == checkpoints; });
   for (HeadlessClient* client : s_loaded)
     while (!client->App->IsBlockedWaitingForNextCheckpoint() && !IsLost()) client->App->Update(1);

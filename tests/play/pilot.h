@@ -37,6 +37,7 @@ struct Pilot {
 
   void PlayUntil(const std::function<bool()>& isDone, int seconds = 900) const {
     for (; !isDone(); --seconds) {
+      if (Client.IsLost()) REQUIRE(Client.IsInStep(0));
       REQUIRE(seconds > 0);
       Client.Play(1000);
     }
