@@ -6,6 +6,7 @@
 #include "logic/missions/artifactdata.h"
 #include "logic/players/achievementdata.h"
 #include "logic/players/goals/goaldata.h"
+#include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/planet.h"
 #include "logic/world/solarsystem.h"
@@ -93,6 +94,7 @@ static void ChooseObject(LogicPlayerGoal& goal, const LogicHumanPlayer& player, 
       goal.StringParam = Names::GetStaticObjectName(&planet);
       return;
     }
+    case PlayerGoalType::UnlockSector: goal.IntParam = goal.GoalTarget; return;  // the row's is the most to begin with
     case PlayerGoalType::DestroyKorvathInHomeStar: goal.IntParam = home.GetTotalNumKorvathShips(); return;
     default: return;
   }
@@ -111,6 +113,12 @@ static void ReportStanding(LogicPlayerGoal& goal, const LogicHumanPlayer& player
     case PlayerGoalType::UpgradeShip:
       if (const LogicCapitalShipData* ship = tables.GetShipByName(goal.StringParam))
         goal.UpdateGoalProgress(nullptr, player.TechManager.GetShipUnlockedLevel(*ship), goal.IntParam);
+      return;
+    case PlayerGoalType::Tut_DoInstallModule:
+      if (std::ranges::any_of(home.SortedShips.All(), [&](const LogicCapitalShip* ship) {
+            return ship->OwnerPlayerId == player.Id && ship->FindModule(goal.IntParam);
+          }))
+        goal.UpdateGoalProgress(nullptr, goal.IntParam, 0);
       return;
     case PlayerGoalType::UpgradePlanetToLevel:
       if (const auto* planet = dynamic_cast<LogicPlanet*>(home.GetStaticObjectByObjectId(goal.IntParam)))

@@ -82,7 +82,7 @@ void LiveLife(LogicHumanPlayer& player, int rank, LogicRandom& rng) {
   player.HasCompletedRSTutorial = true;
   player.HasAccessToWhiteStars = player.HasAccessToBlueStars = true;
   player.XPManager.AddXP(LogicXPManager::GetXPForLevel(2 + youth / 2) + rng.Next(100));
-  player.InfluencePoints = player.MaxInfluenceReached = youth * youth * 2 + rng.Next(40);
+  player.InfluencePoints = player.MaxInfluenceReached = youth * youth * youth / 2 + rng.Next(40);
   player.BlueStarFragments = rng.Next(youth * 8);
   player.RedStarManager.MaxStarLevel = 1 + youth / 6;
   player.DiplomacyManager.m_numDiplomacySlots = 1;  // as his home will have

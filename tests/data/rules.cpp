@@ -380,6 +380,15 @@ TEST_CASE("a limit on bombers always leaves a hostile group to choose") {
   }
 }
 
+TEST_CASE("red stars bring influence for years, and their stations send ships") {
+  const LogicSolarSystemGenData& stars = *Tables().GetRedStarGenData();
+  std::vector<int> limits;
+  for (int level = 0; level < stars.m_levels; ++level) limits.push_back(stars.Influence_Max[level]);
+  CHECK(IsRising(limits));
+  CHECK(limits.back() == 9999999);  // none
+  FOR_EACH(station, Tables().m_lstKorvathStationData) CHECK(station.SpawnFleetIntervalSeconds < stars.Lifetime[1]);
+}
+
 TEST_CASE("star systems have room for their sectors, and lie within reach") {
   FOR_EACH(star, Tables().m_lstSolarSystemGenData) {
     for (int level = 0; level < star.m_levels; ++level) {
@@ -427,6 +436,8 @@ TEST_CASE("goals and achievements grow with the player") {
     for (int level = 0; level < goal.m_levels; ++level) {
       CHECK(goal.MinRSLevel[level] <= goal.MaxRSLevel[level]);
       CHECK(goal.MinInfluence[level] <= goal.MaxInfluence[level]);
+      // Else it would be reached when it is offered.
+      CHECK((goal.GoalType != PlayerGoalType::UnlockSector || goal.IntParam[level] < goal.GoalTarget[level]));
     }
   }
   FOR_EACH(achievement, Tables().m_lstAchievementData) CHECK(IsRising(achievement.UnlockAmounts));

@@ -3,15 +3,13 @@
 #include <doctest/doctest.h>
 
 #include "logic/commands/jumps/stargate.h"
-#include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
-#include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
-#include "logic/world/star.h"
 #include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
+#include "tests/play/ways.h"
 
 /// What a client sees and does in a test.
 struct Pilot {
@@ -61,17 +59,6 @@ struct Pilot {
     auto order = std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, target, price);
     order->m_playerId = Player().Id;
     return order;
-  }
-  /// The target, or what lies beside an unexplored sector that is in the way.
-  const LogicStaticObject& FindNextStop(const LogicCapitalShip& ship, const LogicStaticObject& target) const {
-    const auto isOpen = [this](LogicVector2 from, const LogicStaticObject& to) {
-      return !LogicSetStaticObjectWaypointCommand::PassesThroughEmptySector(System(), from, to.GetDockPosition(0));
-    };
-    if (isOpen(ship.GetBasePosition(), target)) return target;
-    for (const LogicStaticObject& stop : System().SortedStaticObjects)
-      if (&stop != System().m_star && isOpen(ship.GetBasePosition(), stop) && isOpen(stop.GetDockPosition(0), target))
-        return stop;
-    return target;
   }
   void Send(const LogicCapitalShipData* row, const LogicStaticObject& target) const {
     const int id = FindShip(row)->ObjectID;

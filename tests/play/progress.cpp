@@ -1,5 +1,6 @@
 #include "net/messages/requests/progress.h"
 
+#include "logic/commands/modules/modules.h"
 #include "logic/players/achievementdata.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/storedata.h"
@@ -61,6 +62,32 @@ TEST_CASE("a goal and an achievement pay once, however often they are claimed") 
   CHECK(goal().GetData().TutorialIdx == 2);
 }
 
+TEST_CASE("a module that a ship carries already counts for the goal to install it") {
+  const TestFolder folder;
+  std::vector<std::array<std::string, 3>> changes;
+  for (const char* place : {"2", "3", "4"})  // between the first goal and this one
+    changes.push_back({"player_goals.csv", Text("9999999,", place, ",0,100,"), Text("9999999,", place, ",0,0,")});
+  const std::string data = CopyData(folder.Path / "data", changes);
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "5", "--data", data});
+  HeadlessClient client(folder.Path / "client", server);
+  client.DataFolder = data;
+  client.Start();
+  const Pilot pilot{client};
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const LogicModuleData& module = tables.m_lstModuleData[0];
+  const auto findTransport = [&]() -> const LogicCapitalShip& { return *pilot.FindShip(tables.GetTransportShip()); };
+  pilot.Order(std::make_shared<LogicInstallModuleCommand>(findTransport(), &module, 0,
+                                                          pilot.Player().TechManager.GetModuleUnlockLevel(0)));
+  pilot.PlayUntil([&] { return findTransport().GetModule(&module); }, 10);
+  const auto canClaim = [&](PlayerGoalType kind) {
+    const LogicPlayerGoalManager& goals = pilot.Player().GoalManager;
+    return goals.CanClaimGoal(0) && goals.Slots[0].Goal->GetData().GoalType == kind;
+  };
+  pilot.PlayUntil([&] { return canClaim(PlayerGoalType::Tut_ExpandToNewSector); }, 10);
+  pilot.Say(LogicMessageClaimGoal());
+  pilot.PlayUntil([&] { return canClaim(PlayerGoalType::Tut_DoInstallModule); }, 10);
+}
+
 TEST_CASE("the store fills what has room for its price, and gives crystals for a month once") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
@@ -102,6 +129,10 @@ TEST_CASE("behind the tutorial, a goal goes for crystals or with its time") {
   std::vector<std::array<std::string, 3>> changes;
   for (const char* place : {"1", "2", "3", "4", "5"})
     changes.push_back({"player_goals.csv", Text("9999999,", place, ",0,100,"), Text("9999999,", place, ",0,0,")});
+  // The first is to explore one sector more than he has.
+  changes.push_back(
+      {"player_goals.csv", "100,20,-1,-1,9999999,0,0,,UnlockSector", "10000,20,-1,-1,9999999,0,0,,UnlockSector"});
+  changes.push_back({"player_goals.csv", "11,10,", "13,12,"});
   const std::string data = CopyData(folder.Path / "data", changes);
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
   HeadlessClient client(folder.Path / "client", server);
@@ -111,6 +142,7 @@ TEST_CASE("behind the tutorial, a goal goes for crystals or with its time") {
   const auto slot = [&]() -> const LogicPlayerGoalSlot& { return pilot.Player().GoalManager.Slots.at(0); };
   pilot.PlayUntil([&] { return slot().Goal.has_value(); }, 10);
   const auto waitForOther = [&](int row) { pilot.PlayUntil([&] { return slot().Goal->DataIdx != row; }, 60); };
+  CHECK(slot().Goal->GoalTarget == pilot.System().HexGrid.GetNumExploredSectors() + 1);
   for (int i = 0; i < 5; ++i) {
     const int row = slot().Goal->DataIdx, crystals = pilot.Player().GetPremiumCurrency();
     const int price = slot().GetPremiumCurrencyCostToReplaceGoal();

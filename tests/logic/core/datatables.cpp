@@ -57,7 +57,7 @@ TEST_CASE("a broken data file stops the start with its place, and leaves the tab
         Text(start, "BlueStar, column CollapseReductionPerCycle: is too short"));
   CHECK(Load(stars, "WhiteStar,4,4,4", "WhiteStar,4,4,2") ==
         Text(start, "WhiteStar, column HexGridMaxRadius: leaves no sector to start in"));
-  CHECK(Load(stars, "2,2,2,4000,2,1,1,  50", "2,2,1,4000,2,1,1,  50") ==
+  CHECK(Load(stars, "2,2,2,4000,2,1,1,", "2,2,1,4000,2,1,1,") ==
         Text(start, "RedStar, column HexGridMaxRadius: leaves too few sectors"));
   CHECK(Load(stars, "4!6!8", "4!6") == Text(start, "WhiteStar, column LQPlanetsPerBracket: is too short"));
   CHECK(Load(stars, "TutorialGate", "Gate") == Text(start, "RedStar, column FixedSector: there is no such sector"));
