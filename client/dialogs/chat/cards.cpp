@@ -132,7 +132,7 @@ void RedStarCard::ShowState() const {
   m_fill.SetFill(star.MostPlayers > 0 ? Fraction(float(star.Players), float(star.MostPlayers)) : 0);
   m_visit.Show(m_entry.LongParam != 0);
   m_join->SetPrice(star.Cost, "join_rs");
-  m_join->Root.SetAlpha(FindObstacleToJoin() ? 0.25f : 1);
+  m_join->Root.SetAlpha(FindObstacleToJoin() ? 0.5f : 1);
 }
 
 void RedStarCard::Visit() const {

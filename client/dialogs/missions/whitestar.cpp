@@ -230,7 +230,7 @@ void WhiteStarParticipantItem::SetElement(int index, const LogicAllianceMember& 
 void WhiteStarParticipantItem::ShowPlanned(int position) {
   m_position.SetText(std::to_string(position));
   m_position.Show(position > 0);
-  Root.SetAlpha(position > 0 ? 1 : 0.25f);
+  Root.SetAlpha(position > 0 ? 1 : 0.5f);
   m_include->Root.Show(true);  // in the place of the sign
   m_whiteStar.Show(false);
   m_name.SetFit(28);

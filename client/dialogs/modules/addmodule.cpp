@@ -61,7 +61,7 @@ void InstallModuleItem::SetModule(const LogicModuleData& module, const LogicModu
   m_level = isForUninstall ? 0 : unlocked;
   Root.Get()->Name = isForUninstall ? "remove" : module.m_name;
   Root.SetTint(FindColour(isForUninstall ? "RedPreset" : "own"));
-  Root.SetAlpha(m_module && module.BSOnly && !slot.m_fleet.IsCombatShip() ? 0.25f : 1);
+  Root.SetAlpha(m_module && module.BSOnly && !slot.m_fleet.IsCombatShip() ? 0.5f : 1);
   m_picture.SetLook("modules/" + module.Icon);
   m_title.SetTextId(module.TID);
   m_levelText.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", unlocked + 1));

@@ -95,7 +95,7 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
   m_level.SetText(module ? Loc("TID_MODULE_LEVEL_INDICATOR", module->FixedUpgradeLevel + 1) : "");
   m_install.Show(slot);
   m_technology.Show(false);
-  m_install.SetAlpha(CanInstallModules() ? 1 : 0.25f);
+  m_install.SetAlpha(CanInstallModules() ? 1 : 0.5f);
   if (!slot) {
     m_title.SetTextId("TID_UI_SELECT_SLOT");
     return m_description.SetText("");
