@@ -14,10 +14,7 @@ std::string AmountOf(int64_t part, int64_t whole) { return Amount(part) + " / " 
 
 std::string Decimal(double value, int digits) { return ClientUtils::getFormattedDecimal(value, digits); }
 
-std::string HydrogenAmount(int amountFP) {
-  const int tenths = (amountFP + 500) / 1000;
-  return Decimal(tenths / 10., tenths % 10 != 0);
-}
+std::string HydrogenAmount(int amountFP) { return Decimal(amountFP / 10000., 1); }
 
 std::string Duration(int seconds, bool condenseLongStrings, bool showEntireThing) {
   std::string text = ClientUtils::getFormattedTime(seconds, true, condenseLongStrings, showEntireThing);

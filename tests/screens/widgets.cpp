@@ -17,7 +17,7 @@ TEST_CASE("texts show what players typed, and numbers in groups") {
   CHECK(Amount(1234567) == "1\u00A0234\u00A0567");
   CHECK(Amount(-5000) == "-5\u00A0000");
   CHECK(Amount(-999) == "-999");
-  CHECK(HydrogenAmount(125000) == "12.5");
+  CHECK((HydrogenAmount(125000) == "12.5" && HydrogenAmount(120000) == "12.0"));
   CHECK(Fraction(3, 0) == 1);
   CHECK(Fraction(0, 0) == 0);
   CHECK(Fraction(7, 5) == 1);
