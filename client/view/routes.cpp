@@ -52,7 +52,7 @@ void DrawTime(Canvas& canvas, const Xf& toScreen, vec2 from, vec2 to, const Labe
   if (time.IsEmpty() || length < height) return;
   const vec2 up = vec2{-way.y, way.x} * ((way.x < 0 ? -1 : 1) / length);
   const float away = (std::abs(up.x) * time.GetWidth(height) + up.y * height) / 2 + height * 0.6f;
-  tint.a = std::min(tint.a * 2, 1.f);
+  tint.a = std::min(tint.a * 3, 1.f);
   time.Draw(canvas, {Layers().Labels}, toScreen(Mix(from, to, share)) + up * away + vec2{0, height / 2}, height, tint);
 }
 

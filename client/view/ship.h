@@ -64,7 +64,7 @@ class ClientCapitalShip : public ClientObject {
   void HideLeapIndicator() { m_aim.LeapTarget = nullptr; }
   void ShowDispatchIndicator(const LogicStaticObject& planet, std::string_view dispatchTimeDisplay);
   void HideDispatchIndicator() { m_aim.DispatchPlanetId = -1; }
-  void OnSelectionChanged() override { m_aim = {}; }
+  void OnSelectionChanged() override;
 
   void OnTakenDamage(int amount, LogicGameObject* damageDealer) override;
   void OnDestroyedOtherShip(LogicGameObject& target) override;
@@ -88,6 +88,7 @@ class ClientCapitalShip : public ClientObject {
   float GetHeading() const;
 
   // Its route
+  const std::vector<LogicWaypoint>& GetShownWaypoints() const;
   void UpdateRoute();
   std::string GetTimeToStop(const LogicWaypoint& way, int stop) const;
   void UpdateRanges();

@@ -7,6 +7,7 @@
 #include "client/view/ship.h"
 #include "client/view/staticobject.h"
 #include "client/view/touch/pickmode.h"
+#include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/ships/ai/bomber.h"
 #include "logic/ships/modules/module.h"
@@ -68,13 +69,16 @@ void ClientCapitalShip::UpdateRoute() {
   m_isRouteKnown = true;
 }
 
-/// All stops that are still before it. Until it departs, those of the first order tell how long they will take: of a
-/// selected ship, for those of many ships would lie on each other.
+const std::vector<LogicWaypoint>& ClientCapitalShip::GetShownWaypoints() const {
+  return Globals().ClientMovePrediction ? GetWaypoints() : Ship.GetWaypointTravelComponent()->m_waypoints;
+}
+
+/// All stops that are still before it. Until it departs, those of the first order tell how long they will take.
 std::vector<RouteLines::Stop> ClientCapitalShip::GetStops() const {
-  const auto& route = GetWaypoints();
+  const auto& route = GetShownWaypoints();
   std::vector<RouteLines::Stop> stops;
   for (const LogicWaypoint& way : route) {
-    const bool isWaiting = &way == &route[0] && IsPreparingToDepart() && IsSelected();
+    const bool isWaiting = &way == &route[0] && IsPreparingToDepart();
     for (int stop = way.CompositeWaypointIdx; stop < way.GetNumPositions(); ++stop)
       stops.push_back({ToWorld(way.GetPosition(stop)), isWaiting ? GetTimeToStop(way, stop) : ""});
   }
@@ -98,7 +102,7 @@ void ClientCapitalShip::DrawPaths(Canvas& canvas, const Xf& toScreen) const {
   Drag.Draw(canvas, toScreen);
   DrawAims(canvas, toScreen);
   m_moduleEffects.DrawPaths(canvas, toScreen);
-  const auto& route = GetWaypoints();
+  const auto& route = GetShownWaypoints();
   if (m_hidden || route.empty()) return;
   const bool isWaiting = IsPreparingToDepart();
   const bool isRed = isWaiting || Ship.GetWaypointTravelComponent()->IsBlockedByBarrier();

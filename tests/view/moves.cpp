@@ -124,9 +124,12 @@ TEST_CASE("a ship shows where it goes and how long it will take, and then goes a
     return stops;
   };
   home.Planner->AddWaypoint(home.B);
-  CHECK(read() == "180,114  ");  // the times of many ships would lie on each other
-  Selected().SetSingle(home.View);
   CHECK(read() == "180,114 51s ");
+  {
+    const Changed prediction(Globals().ClientMovePrediction, false);
+    CHECK(read() == "");
+  }
+  Selected().SetSingle(home.View);
   CHECK(home.View->GetSelectionAreaDescription().Seconds == 11);
   home.RunMove(home.B, 36);
   RunTicks(*home.Star, 1);

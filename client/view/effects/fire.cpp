@@ -11,8 +11,9 @@ static void End(const Ref<Effect>& effect) {
   if (effect) effect->Retire();
 }
 
-Fire::~Fire() {
+void Fire::Cease() {
   for (const Line& line : m_lines) End(line.Shots), End(line.Mark);
+  m_lines.clear();
 }
 
 Fire::Line& Fire::FindLine(int targetId) {

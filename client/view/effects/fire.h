@@ -16,7 +16,7 @@ class Fire {
 
   explicit Fire(const ClientObject& owner) : m_owner(owner) {}
   Fire(const Fire&) = delete;
-  ~Fire();
+  ~Fire() { Cease(); }
 
   bool IsEmpty() const { return m_lines.empty(); }
   vec2 GetAim() const { return m_lines.at(0).End; }  // at the first of its targets
@@ -24,6 +24,7 @@ class Fire {
   void Update(const Weapon& weapon, std::span<LogicGameObject* const> targets);
   /// One shot was enough. It stays for a moment, or nobody would see it.
   void ShowLastShot(const Weapon& weapon, const LogicGameObject& target);
+  void Cease();  // at once. Who has targets fires anew in the next frame
 
  private:
   struct Line {

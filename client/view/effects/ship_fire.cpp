@@ -47,6 +47,11 @@ void ClientCapitalShip::UpdateFire() {
   m_fire.Update(weapon ? GetWeapon(*weapon) : Fire::Weapon(), targets);
 }
 
+void ClientCapitalShip::OnSelectionChanged() {
+  m_aim = {};
+  if (Globals().RefreshWeaponFxOnSelect) m_fire.Cease();
+}
+
 /// It burns what it is docked at.
 void ClientCapitalShip::UpdateDestroyerFire() {
   std::vector<LogicGameObject*> targets;
