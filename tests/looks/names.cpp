@@ -114,6 +114,11 @@ TEST_CASE("what is played once ends by itself, and what lasts does not") {
   };
   const LogicDataTables& tables = *LogicDataTables::Instance;
   for (const LogicModuleData& module : tables.m_lstModuleData) {
+    for (const std::string& effect : {module.ActivateFX, module.SustainedFX}) {
+      INFO(effect, ": what covers a ship grows with it from afar, what covers an area does not");
+      if (const Look* const look = FindLook("module_fx/" + effect))
+        CHECK(module.ScaleEffectsWithZoom == !look->Point("area"));
+    }
     check("module_fx/", module.ClientActivationFx, true);
     check("module_fx/", module.ActivateFX, true);
     check("module_fx/", module.SustainedFX, false);

@@ -19,16 +19,15 @@ static bool IsLasting(const LogicModule& module) {
 }
 
 /// The look tells what it covers: an area as far as the module reaches, or its ship, with which it may turn. A module
-/// without a reach works on the whole sector.
+/// without a reach works on the whole sector. What covers a ship grows with it from afar, and its row says so.
 Anchor ModuleEffects::GetAnchor(const Look& look, const LogicModule& module) const {
-  const uint8_t layer = Layers().Fleets;
-  if (look.Point("area")) {
-    const LogicSolarSystem& system = *m_ship.Scene.System;
-    const int radius = module.m_data->GetEffectRadius(module.FixedUpgradeLevel, &system);
-    const float reach = radius > 0 ? float(radius) : 0.866f * float(system.HexGrid.EdgeSize);
-    return {&m_ship.Root, Xf::At({}, 2 * reach * WorldUnitsPerLogicUnit), Layers().PlanetOverlays, 1};
-  }
-  return {look.Point("bow") ? &m_ship.Picture : &m_ship.ScaleRoot, {}, layer, 150};
+  const Seat& picture = look.Point("bow") ? m_ship.Picture : m_ship.ScaleRoot;
+  const Seat& seat = module.m_data->ScaleEffectsWithZoom ? picture : m_ship.Root;
+  if (!look.Point("area")) return {&seat, {}, Layers().Fleets, 150};
+  const LogicSolarSystem& system = *m_ship.Scene.System;
+  const int radius = module.m_data->GetEffectRadius(module.FixedUpgradeLevel, &system);
+  const float reach = radius > 0 ? float(radius) : 0.866f * float(system.HexGrid.EdgeSize);
+  return {&seat, Xf::At({}, 2 * reach * WorldUnitsPerLogicUnit), Layers().PlanetOverlays, 1};
 }
 
 void ModuleEffects::Update() {
