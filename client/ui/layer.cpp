@@ -135,7 +135,10 @@ void UILayers::CloseAllPopups(bool keepInfoSection) const {
 void UILayers::CloseDialogs() const {
   CloseAllPopups();
   for (const auto type : {UILayer::UILayer_FloatingDialog, UILayer::UILayer_BlockingModalDialog})
-    GetUILayer(type)->CloseAllLayerModalDialogs();
+    for (const Widget& screen : GetUILayer(type)->GetScreens())
+      if (ModalDialogBase* const dialog = screen.As<ModalDialogBase>();
+          dialog && !dialog->PreventCancellation && !dialog->SurviveLevelTransitions)
+        dialog->OnCancelled();
 }
 
 bool UILayers::IsShowingModalContent() const { return GetBlockingLayer().HasOpenChildren(); }

@@ -71,7 +71,7 @@ class UILayers {
   void FollowShape() const;
   UILayer& GetBlockingLayer() const { return *GetUILayer(UILayer::UILayer_BlockingModalDialog); }
   void CloseAllPopups(bool keepInfoSection = false) const;
-  /// Something else is to be seen.
+  /// Something else is to be seen: all go but those that must be answered, and the server's news.
   void CloseDialogs() const;
   bool IsShowingModalContent() const;
   /// The back key. False when nothing was open.

@@ -27,6 +27,7 @@ int64_t ReadId(std::string_view text) {
 
 /// False when a way has been taken already.
 static bool StartTransitioning() {
+  UILayers::Instance->CloseDialogs();
   if (IsTransitioning) return false;
   if (PickMode::Instance) PickMode::Instance->OnCancelPlacementButtonClicked();
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
@@ -44,7 +45,6 @@ void StartTransitionToSolarSystem(int64_t targetSystemId, bool force) {
   if (targetSystemId == 0) return WriteLog(Severity::Error, "Trying to transition to star with ID 0");
   const LogicSolarSystem* const system = CurrentSolarSystem();
   if (!force && system && system->SolarSystemID == targetSystemId) return;
-  UILayers::Instance->CloseDialogs();
   SaveSettings();
   if (StartTransitioning()) ClientApplication::Instance->m_modeManager.visitSystem(targetSystemId);
 }
@@ -54,7 +54,6 @@ void StartTransitionToPlayersSystem(int64_t playerId) {
 }
 
 void RequestReplay(int64_t ssId, bool isOngoingSystem) {
-  UILayers::Instance->CloseDialogs();
   if (StartTransitioning()) ClientApplication::Instance->m_modeManager.ViewReplayForSystem(ssId, isOngoingSystem);
 }
 

@@ -4,6 +4,7 @@
 #include "client/dialogs/leaderboards/leaderboards.h"
 #include "client/dialogs/players/otherplayer.h"
 #include "client/player/queries.h"
+#include "client/view/transitions.h"
 #include "logic/players/humanplayer.h"
 #include "tests/client/playedclient.h"
 
@@ -26,7 +27,7 @@ TEST_CASE("every leaderboard has rows, is asked for once, and shows the player b
   CHECK(home.Server.Count("says LogicMessageAskForLeaderboards") == asked + 6);
 }
 
-TEST_CASE("whoever goes from one player to the next sees each, whatever lies below") {
+TEST_CASE("whoever goes from one player to the next sees each, whatever lies below, and leaves with none open") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   const auto isSeen = [](const ModalDialogBase* dialog) { return dialog && !FindDialogOver(*dialog); };
@@ -51,7 +52,15 @@ TEST_CASE("whoever goes from one player to the next sees each, whatever lies bel
     client.Tap("alliance");
     client.Run(0.5);
   }
-  Toggle<LeaderboardsDialog>();
+  Toggle<LeaderboardsDialog>(LeaderboardsDialog::ByScore);
   client.Run(0.5);
   CHECK(isSeen(GetOpen<LeaderboardsDialog>()));
+  tapRow("board", 0);
+  tapRow("members", 1);
+  client.Tap(Loc("TID_PLAYER_DETAILS_VIEW"));
+  client.RunUntil([&] { return client.Shows(Loc("TID_PLAYER_DETAILS_VISIT")); });
+  client.Run(0.5);
+  client.Tap(Loc("TID_PLAYER_DETAILS_VISIT"));
+  CHECK(IsTransitioning);
+  CHECK((!GetOpen<LeaderboardsDialog>() && !GetOpen<AlliancesDialog>() && !GetOpen<OtherPlayerInfoDialog>()));
 }

@@ -62,6 +62,10 @@ TEST_CASE("a dialog that must be answered lets the one below it close, and stays
   ui.Modal().CloseAllLayerModalDialogs();
   ui.Run(30);
   CHECK((!below && name));
+  const Ref<TestDialog> others[] = {ui.Modal().AddObject<TestDialog>(), ui.Modal().AddObject<TestDialog>()};
+  ui.Layers.CloseDialogs();
+  ui.Run(30);
+  CHECK((!others[0] && !others[1] && name));
   ui.Layers.OnLevelTransition();
   CHECK(name);
   CHECK(ui.Layers.CloseTopDialog());  // the back key still closes it
