@@ -14,8 +14,15 @@ N PurchaseGuard::View() {
   return std::move(m_button);
 }
 
+/// The one around a control.
+PurchaseGuard* PurchaseGuard::Find(const Widget& control) {
+  for (Node* node = control.Get(); node; node = node->Parent)
+    if (auto* const guard = Widget(node).As<PurchaseGuard>()) return guard;
+  return nullptr;
+}
+
 void PurchaseGuard::SetPurchase(const Widget& button, std::string_view what) {
-  auto* const guard = button.As<PurchaseGuard>();
+  PurchaseGuard* const guard = Find(button);
   if (!guard || guard->m_purchase == what) return;
   guard->m_purchase = what;
   guard->m_changedAt = Clock::The().Now;
@@ -26,9 +33,8 @@ bool PurchaseGuard::IsSettled() const {
 }
 
 bool PurchaseGuard::LetsThrough(const Widget& control) {
-  for (Node* node = control.Get(); node; node = node->Parent)
-    if (const auto* const guard = Widget(node).As<PurchaseGuard>()) return guard->IsSettled();
-  return true;
+  const PurchaseGuard* const guard = Find(control);
+  return !guard || guard->IsSettled();
 }
 
 /// What comes to rest still moves a little, and a growing number makes it wider: that misleads nobody.

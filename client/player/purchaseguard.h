@@ -12,9 +12,10 @@ class PurchaseGuard : public Panel {
   explicit PurchaseGuard(N button) : m_button(std::move(button)) {}
   static N Around(N button) { return Build<PurchaseGuard>(std::move(button)); }
 
+  // Both take the button or a part of it.
   /// For a button that changes: what a press buys now. Nothing: it hears every press.
   static void SetPurchase(const Widget& button, std::string_view what);
-  /// Whether a press on a control would be heard. It may be a part of the button.
+  /// Whether a press would be heard.
   static bool LetsThrough(const Widget& control);
 
   N View() override;
@@ -23,6 +24,7 @@ class PurchaseGuard : public Panel {
 
  private:
   static constexpr double TimeToSeeIt = 0.5;
+  static PurchaseGuard* Find(const Widget& control);
   bool IsSettled() const;
 
   N m_button;
