@@ -2,9 +2,11 @@
 
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
+#include "logic/players/distinctiondata.h"
 #include "net/messages/answers/boards.h"
 #include "server/gameserver.h"
 #include "server/inbox.h"
+#include "server/stateversion.h"
 
 static constexpr size_t MaxRows = 100;
 static constexpr int SecondsOfSeason = 28 * 86400;
@@ -34,6 +36,11 @@ template <class Row> std::vector<Row> Rank(std::vector<Row> rows, auto getMerit)
 }
 
 }  // namespace
+
+void Boards::Io(Wire& a) {
+  a(m_season, m_seasonEndsAt, m_ships, m_experienceBefore);
+  IoSince(StateVersion::CountsLead, a, m_leadCountedAt);
+}
 
 // Order of places
 
@@ -123,13 +130,27 @@ void Boards::RemoveShip(const Guid& uid) {
 // Seasons
 
 void Boards::Update() {
+  CountLead();
   if (LogicTime::GetCurrentTimestamp() < m_seasonEndsAt) return;
   if (m_season > 0) {
     GiveRewards();
+    GiveMedals();
     ResetMerits();
   }
   ++m_season;
   m_seasonEndsAt = LogicTime::GetFutureTimestamp(SecondsOfSeason);
+}
+
+/// Whoever leads the list of the blue stars gets the time, also that for which the server was away.
+void Boards::CountLead() {
+  constexpr int secondsBetweenCounts = 60;
+  const int now = std::min(LogicTime::GetCurrentTimestamp(), m_seasonEndsAt), seconds = now - m_leadCountedAt;
+  if (0 <= seconds && seconds < secondsBetweenCounts) return;
+  if (std::exchange(m_leadCountedAt, now) == 0 || seconds < 0) return;  // at first, and when the clock was set back
+  const std::vector<Player*> players = GetPlayersBy(&LogicHumanPlayer::BlueStarFragments);
+  if (players.empty()) return;
+  players[0]->Data.DistinctionManager.m_topPositionHeldSeconds += seconds;
+  players[0]->Push();
 }
 
 /// Pays what a place is worth, and tells him.
@@ -156,6 +177,38 @@ void Boards::GiveRewards() const {
     ++place;
     for (Player* member : alliance->GetPlayers())
       Reward(*member, place, c_creditsForRedStars, false, "TID_INBOX_REWARD_RED_STARS");
+  }
+}
+
+/// Of each kind the best that a place is worth.
+static std::string NameMedal(const std::string& kind, int place) {
+  return kind + (place == 1 ? "Top1" : place <= 10 ? "Top10" : "Top100");
+}
+
+void Boards::GiveMedals() const {
+  std::map<const Player*, std::set<int>> earned;
+  const auto give = [&](const Player* player, std::string_view medal) {
+    for (const LogicDistinctionData& row : LogicDataTables::Instance->m_lstDistinctions)
+      if (row.m_name == medal) earned[player].insert(row.m_dataIndex);
+  };
+  const auto giveAll = [&](const Alliance* alliance, const std::string& medal) {
+    for (const Player* member : alliance->GetPlayers()) give(member, medal);
+  };
+  int place = 0;
+  for (const Player* player : GetPlayersBy(&LogicHumanPlayer::BlueStarFragments))
+    give(player, NameMedal("Blue", ++place));
+  place = 0;
+  for (const Alliance* alliance : GetAlliancesBy(&LogicAllianceHeader::m_eventScore))
+    giveAll(alliance, NameMedal("Red", ++place));
+  const auto champions = Rank(m_server.GetAlliances(), [](const Alliance* alliance) { return alliance->Data.WSWins; });
+  if (!champions.empty()) giveAll(champions[0], "WhiteChampion");
+
+  for (Player* player : m_server.GetPlayers()) {
+    std::set<int>& held = player->Data.DistinctionManager.UnlockedDistinctions;
+    if (held == earned[player]) continue;
+    held = earned[player];
+    player->Push();
+    m_server.RefreshPlayerInfo(*player);
   }
 }
 

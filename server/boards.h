@@ -9,8 +9,8 @@ class Alliance;
 class GameServer;
 class Player;
 
-/// Who is best, of players, alliances, and ships that have fought in white stars. A season ends with rewards for the
-/// first places, and all begin anew.
+/// Who is best, of players, alliances, and ships that have fought in white stars. A season ends with rewards and medals
+/// for the first places, and all begin anew.
 class Boards {
  public:
   explicit Boards(GameServer& server) : m_server(server) {}
@@ -18,12 +18,14 @@ class Boards {
   /// By the numbers that clients have for the boards.
   void Send(Player& player, bool isOfAlliances, int mode) const;
   void Update();
+  /// By the places of now. Those of the last season go.
+  void GiveMedals() const;
 
   // Ships, as their stars report them
   void ShowShip(const LogicShipInfo& ship);
   void RemoveShip(const Guid& uid);
 
-  void Io(Wire& a) { a(m_season, m_seasonEndsAt, m_ships, m_experienceBefore); }
+  void Io(Wire& a);
 
  private:
   std::vector<Player*> GetPlayersBy(int LogicHumanPlayer::*merit) const;
@@ -34,12 +36,14 @@ class Boards {
   void SendShips(Player& player) const;
   void SendAlliances(Player& player, int mode) const;
 
+  void CountLead();
   void GiveRewards() const;
   void ResetMerits();
 
   GameServer& m_server;
   int m_season = 0;
-  int m_seasonEndsAt = 0;  // timestamp
+  int m_seasonEndsAt = 0;   // timestamp
+  int m_leadCountedAt = 0;  // timestamp
   std::map<Guid, LogicShipInfo> m_ships;
   std::map<Guid, int> m_experienceBefore;  // of ships, when the season began
 };

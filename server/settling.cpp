@@ -3,7 +3,6 @@
 #include "logic/core/time.h"
 #include "logic/players/achievementdata.h"
 #include "logic/players/alliancedata.h"
-#include "logic/players/distinctiondata.h"
 #include "logic/ships/moduledata.h"
 #include "logic/ships/shipdata.h"
 #include "logic/tutorial/tutorialstepdata.h"
@@ -97,18 +96,6 @@ void LiveLife(LogicHumanPlayer& player, int rank, LogicRandom& rng) {
   }
 }
 
-void Honour(LogicHumanPlayer& player, std::string_view name) {
-  for (const LogicDistinctionData& row : LogicDataTables::Instance->m_lstDistinctions)
-    if (row.m_name == name) player.DistinctionManager.UnlockedDistinctions.insert(row.m_dataIndex);
-}
-
-/// For the first places of a list.
-void HonourBest(std::vector<Player*> natives, int LogicHumanPlayer::*merit, const std::string& kind) {
-  std::ranges::stable_sort(natives, std::greater(), [=](const Player* native) { return native->Data.*merit; });
-  Honour(natives[0]->Data, kind + "Top1");
-  for (int i = 0; i < 10; ++i) Honour(natives[size_t(i)]->Data, kind + "Top10");
-}
-
 AllianceMemberRole GetRole(size_t place) {
   return place == 0   ? AllianceMemberRole::Leader
          : place == 1 ? AllianceMemberRole::CoLeader
@@ -168,9 +155,10 @@ void Natives::Settle() {
     LiveLife(native.Data, rank, rng);
     natives.push_back(&native);
   }
-  HonourBest(natives, &LogicHumanPlayer::InfluencePoints, "Red");
-  HonourBest(natives, &LogicHumanPlayer::BlueStarFragments, "Blue");
   FoundAlliances(natives);
+  m_server.m_boards.GiveMedals();
+  const auto getFragments = [](const Player* native) { return native->Data.BlueStarFragments; };
+  (*std::ranges::max_element(natives, {}, getFragments))->Data.DistinctionManager.m_topPositionHeldSeconds = 9 * Day;
   ShowShips(m_server.m_boards, natives);
   TellStories(natives);
 }
@@ -201,7 +189,6 @@ void Natives::FoundAlliances(const std::vector<Player*>& natives) {
     alliances.push_back(&alliance);
   }
   Remember(*alliances.front(), {alliances.begin() + 1, alliances.end()});
-  for (Player* veteran : alliances.front()->GetPlayers()) Honour(veteran->Data, "WhiteChampion");
 }
 
 void Natives::TellStories(const std::vector<Player*>& natives) {

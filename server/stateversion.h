@@ -9,6 +9,7 @@ enum StateVersion : int {
   HasDevices,
   HasBoards,
   HasDigest,  // the file ends with it
+  CountsLead,
 
   // The end of the list
   Next,

@@ -5,8 +5,12 @@
 #include "client/dialogs/players/otherplayer.h"
 #include "client/player/queries.h"
 #include "client/view/transitions.h"
+#include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
-#include "tests/client/playedclient.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/spacebuildingdata.h"
+#include "net/messages/requests/stars.h"
+#include "tests/client/traveller.h"
 
 TEST_CASE("every leaderboard has rows, is asked for once, and shows the player below the best") {
   PlayedHome home;
@@ -63,4 +67,39 @@ TEST_CASE("whoever goes from one player to the next sees each, whatever lies bel
   client.Tap(Loc("TID_PLAYER_DETAILS_VISIT"));
   CHECK(IsTransitioning);
   CHECK((!GetOpen<LeaderboardsDialog>() && !GetOpen<AlliancesDialog>() && !GetOpen<OtherPlayerInfoDialog>()));
+}
+
+TEST_CASE("the best of a season wears a medal that everybody sees, though he was away when it ended") {
+  const TestFolder folder;
+  const std::string data =  // whoever takes part in one match leads the list
+      CopyData(folder.Path / "data", {{"globals.csv", "10!8!6!4!2", "900!900!900!900!900"}});
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes", "--data", data});
+  int64_t id = 0;
+  {
+    PlayedClient client(folder.Path / "client", server);
+    client.Start();
+    id = LocalPlayer()->Id;
+    const Traveller player{client};
+    const LogicDataTables& tables = *LogicDataTables::Instance;
+    player.Send(tables.GetBattleship(), FindBuilding(tables.GetBlueStarScanner()));
+    LogicMessageSearchForBlueStar search;
+    search.CommittedShipId = FindShip(tables.GetBattleship())->ObjectID;
+    ClientApplication::Instance->SendMessageToServer(search);
+    player.PlayUntil([] { return LocalPlayer()->BlueStarFragments > 0; });
+  }
+  constexpr int halfAMonth = 15 * 86400 * 1000;
+  for (int i = 0; i < 2; ++i) {
+    server.Stop();
+    server.Restart(halfAMonth);
+  }
+  PlayedClient client(folder.Path / "stranger", server);
+  client.Start();
+  Open<OtherPlayerInfoDialog>(id);
+  client.RunUntil([&] { return client.Shows("BlueTop1"); });
+  client.Run(1);
+  client.Tap("BlueTop1");
+  client.Run(1);
+  // All of the season but its first minutes
+  CHECK(client.Shows(Loc("TID_ROW_DIST_BLUETOP1_DESCR") + "\n\n" +
+                     Loc("TID_DISTINCTION_TOP1_DURATION", Duration(27 * 86400, true))));
 }

@@ -133,7 +133,7 @@ void DistinctionList::Refresh(const LogicPlayerInfo& player, Ref<InfoPopupWithDi
       if (hints) hints->ShowHintText(text, Loc(medal->TID));
     };
     N picture = row(gap(), img("badges/playerBadges/" + medal->Icon, 84), gap());
-    Add(m_medals, btn(explain, picture.w(140).pad(12, 12)).frame("frame/tile").tint("edge"));
+    Add(m_medals, btn(explain, picture.w(140).pad(12, 12)).frame("frame/tile").tint("edge").name(medal->m_name));
   }
 }
 

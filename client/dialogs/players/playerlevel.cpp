@@ -11,7 +11,7 @@ N PlayerLevelIndicator::View() {
   constexpr vec2 middle{0.5f, 0.5f};
   const auto medal = [&](float y, Widget& widget) {
     const float size = m_size * 0.44f;
-    return img("badges/playerBadges/Founder", size)
+    return img("badges/playerBadges/WhiteChampion", size)
         .place({middle, middle, middle, {0, y * m_size}, {size, size}})
         .off()
         .as(widget);
@@ -40,7 +40,7 @@ void PlayerLevelIndicator::RefreshForCustomPlayer(const LogicPlayerInfo& pinfo) 
 }
 
 /// Of several the first one shows.
-static constexpr std::string_view c_topMedals[] = {"WhiteChampion", "Founder"};
+static constexpr std::string_view c_topMedals[] = {"WhiteChampion"};
 static constexpr std::string_view c_bottomMedals[] = {"BlueTop1", "RedTop1",    "BlueTop10",
                                                       "RedTop10", "BlueTop100", "RedTop100"};
 

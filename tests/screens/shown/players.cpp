@@ -65,7 +65,7 @@ static const Screen s_otherProfile{"profile-other", [](Widget at) {
                                      answer.PlayerInfoResponse.PlayerName = "Maro Vey";
                                      answer.PlayerInfoResponse.AllianceID = 5;
                                      answer.PlayerInfoResponse.AllianceName = "Wwwwwwwwwwwwwwwwwwww";
-                                     answer.PlayerInfoResponse.UnlockedDistinctions = {0, 1, 2, 3, 4, 5, 6, 7};
+                                     answer.PlayerInfoResponse.UnlockedDistinctions = {0, 1, 2, 3, 4, 5, 6};
                                      answer.AchievementStatus = {{0, 3}, {1, 2}, {4, 0}};
                                      OnPlayerInfoRetrieved(answer);
                                    }};
