@@ -28,10 +28,16 @@ static void SetUp(Alliance& alliance, const LogicAllianceHeader& header, int joi
   data.MinInfluenceToJoin = minInfluence;
 }
 
+/// Crystals buy what is missing. Unlike an order it may cost more than his storage holds.
+static bool PayForAlliance(LogicHumanPlayer& player) {
+  LogicEconomyManager& economy = player.EconomyManager;
+  const int price = Globals().CorporationCreationCost, credits = std::min(price, economy.GetStoredBC());
+  return player.SpendPremiumCurrencyAmount(Globals().GetNumPremiumCurrencyForBC(price - credits)) &&
+         economy.SpendBC(credits);
+}
+
 static void Handle(Player& player, LogicMessageCreateAlliance& m) {
-  LogicEconomyManager& economy = player.Data.EconomyManager;
-  if (economy.m_StoredBC < Globals().CorporationCreationCost) return;  // crystals buy no alliance
-  economy.SpendBC(Globals().CorporationCreationCost);
+  if (!PayForAlliance(player.Data)) return;
   Alliance& alliance = player.Server.AddAlliance();
   SetUp(alliance, m.AllianceToCreate, m.JoinType, m.Region, m.MinInfluence);
   alliance.Data.m_description = m.Description;

@@ -193,17 +193,10 @@ void CreateOrEditAlliancePage::ChangeMinInfluence(bool isUp) {
   Refresh();
 }
 
-/// Crystals buy no alliance.
 bool CreateOrEditAlliancePage::MayCreate() const {
-  const auto refuse = [](std::string_view reason) {
-    AddHUDMessage(reason, true);
-    return false;
-  };
-  const LogicGlobals& g = Globals();
   if (!MayHaveAlliance()) return false;
-  if (GetUtf16Length(m_name.As<Field>()->GetText()) < g.MinAllianceNameLength)
-    return refuse(Loc("TID_HUD_CORP_NAME_TOO_SHORT"));
-  return GetMissing(Credits, g.CorporationCreationCost) == 0 || refuse(Loc("TID_MISSING_RES_DLG_NOT_ENOUGH_CR_TITLE"));
+  return GetUtf16Length(m_name.As<Field>()->GetText()) >= Globals().MinAllianceNameLength ||
+         Fail("TID_HUD_CORP_NAME_TOO_SHORT");
 }
 
 void CreateOrEditAlliancePage::OnEditClicked() {
