@@ -32,9 +32,15 @@ void JoinRequestCard::SetEntry(const LogicStreamEntry& entry) {
   m_requestId = entry.ID;
   const int state = entry.IntParam;
   if (state < 0 || state >= int(std::size(c_outcomes))) return;
-  m_answers.Show(state == 0 && LogicAllianceMember::CanRespondToJoinRequests(LocalPlayer()->AllianceRole));
+  m_isWaiting = state == 0;
   m_outcome.Show(state != 0);
   if (state != 0) m_outcome.SetText(Loc(c_outcomes[state], entry.StringParam));
+  OnUpdate();
+}
+
+/// His rank may change while it waits.
+void JoinRequestCard::OnUpdate() {
+  m_answers.Show(m_isWaiting && LogicAllianceMember::CanRespondToJoinRequests(LocalPlayer()->AllianceRole));
 }
 
 void JoinRequestCard::Respond(bool isYes) const {

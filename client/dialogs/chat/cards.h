@@ -11,11 +11,13 @@ class JoinRequestCard : public Panel {
   void SetEntry(const LogicStreamEntry& entry);
 
   N View() override;
+  void OnUpdate() override;
 
  private:
   void Respond(bool isYes) const;
 
   int64_t m_requestId = 0;
+  bool m_isWaiting = false;
   Widget m_answers, m_outcome;
 };
 
