@@ -22,6 +22,7 @@ TEST_CASE("a deleted letter is gone, though the player leaves at once") {
     CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 1);
     client.Tap("events");
     client.Run(1);
+    CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 1);  // he sees the news
     client.Tap(Loc("TID_UI_INBOX"));
     client.Run(1);
     CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 0);

@@ -151,24 +151,19 @@ void InboxItem::OnDestroy() {
 // All of them
 
 N InboxDialog::View() {
-  N messages = stack(List(m_items), txt("TID_INBOX_EMPTY").align(0.5f).pad(20).as(m_noMessages));
-  return Window("TID_UI_INBOX", WithTabs(m_tabs, {"TID_UI_INBOX", "TID_UI_NEWS"}, messages.h(1250).grow(),
+  return Window("TID_UI_INBOX", WithTabs(m_tabs, {"TID_UI_INBOX", "TID_UI_NEWS"}, Build<LettersPage>().h(1250).grow(),
                                          Build<NewsPage>().h(1250).grow()));
 }
 
 void InboxDialog::InitializeDialog() {
   Dialog::InitializeDialog();
-  Refresh();
   if (NewsManager::Instance->GetNumUnread() > 0) m_tabs->SetCurrentPage(1);
 }
 
-void InboxDialog::OnUpdate() {
-  Dialog::OnUpdate();
-  Refresh();
-}
+N LettersPage::View() { return stack(List(m_items), txt("TID_INBOX_EMPTY").align(0.5f).pad(20).as(m_noMessages)); }
 
 /// The rows are made anew when other letters are there. Those that are just going do not count.
-void InboxDialog::Refresh() const {
+void LettersPage::OnUpdate() {
   std::vector<LogicInboxMessage> messages = LocalPlayer()->InboxManager.m_messagesList;
   std::erase_if(messages, [](const LogicInboxMessage& message) { return InboxItem::IsDeleted(message); });
   std::ranges::stable_sort(messages, std::greater(), &LogicInboxMessage::Timestamp);

@@ -7,20 +7,26 @@
 #include "client/ui/tabs.h"
 #include "logic/players/inbox.h"
 
-/// What the server has written to the player, the newest first, and beside it the news of the game.
+/// The letters that the server has written to the player, and beside them the news of the game.
 class InboxDialog : public Dialog<InboxDialog> {
  public:
   N View() override;
-  void OnUpdate() override;
 
  protected:
   bool SlideFromLeftInLandscapeMode() const override { return false; }
   void InitializeDialog() override;
 
  private:
-  void Refresh() const;
-
   Ref<TabContainer> m_tabs;
+};
+
+/// The newest letter comes first. Only while they are seen, they count as read.
+class LettersPage : public Panel {
+ public:
+  N View() override;
+  void OnUpdate() override;
+
+ private:
   Ref<ScrollArea2> m_items;
   Widget m_noMessages;
 };
