@@ -63,15 +63,17 @@ void SystemListener::AddXPForPlayer(int64_t playerId, int amount) {
   Change(m_server, playerId, [&](Player& player) { player.Data.XPManager.AddXP(amount); });
 }
 
-/// Also into the report of a player who is away: there it counts as far as there was room for it.
-static void Pay(Player& player, int resourceType, int amount, bool respectMax, int LogicOfflinePlayerReport::*line) {
+/// Also into the report of a player who is away. Gives how much there was room for.
+static int Pay(Player& player, int resourceType, int amount, bool respectMax, int LogicOfflinePlayerReport::*line) {
   LogicEconomyManager& economy = player.Data.EconomyManager;
-  if (resourceType == 2) return player.Data.AddPremiumCurrency(amount);
+  if (resourceType == 2) return player.Data.AddPremiumCurrency(amount), amount;
   const int& stored = resourceType == 0 ? economy.m_StoredBC : economy.m_storedFuel;
   const int storedBefore = stored;
   if (resourceType == 0) economy.AddBC(amount, respectMax, true, false);
   else economy.AddFuel(amount, respectMax, true, false);
-  Absence::OnEarned(player, line, std::max(stored - storedBefore, 0));
+  const int paid = std::max(stored - storedBefore, 0);
+  Absence::OnEarned(player, line, paid);
+  return paid;
 }
 
 void SystemListener::AddResourceFromShipmentForPlayer(int resourceType, int64_t playerId, int amount, bool respectMax) {
@@ -102,12 +104,13 @@ void SystemListener::AddResourceFromTaxForPlayer(int resourceType, int64_t playe
                                                  int64_t playerWhoPayedTheTax, int amount) {
   using Report = LogicOfflinePlayerReport;
   Change(m_server, playerToAddBCTo, [&](Player& player) {
-    Pay(player, resourceType, amount, true,
-        resourceType == 0 ? &Report::TotalCREarnedFromTax : &Report::TotalFuelEarnedFromDeliveries);
+    const int paid = Pay(player, resourceType, amount, true,
+                         resourceType == 0 ? &Report::TotalCREarnedFromTax : &Report::TotalFuelEarnedFromDeliveries);
+    if (resourceType != 0) return;  // his page counts credits
     for (DiplomacyContact& contact : player.Data.DiplomacyManager.m_diplomacyContacts) {
       if (contact.playerId != playerWhoPayedTheTax) continue;
-      contact.totalTaxCollected += amount;
-      contact.IncomeHistory.AddNumber(amount);
+      contact.totalTaxCollected += paid;
+      contact.IncomeHistory.AddNumber(paid);
     }
   });
   Change(m_server, playerWhoPayedTheTax,
