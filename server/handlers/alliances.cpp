@@ -17,6 +17,12 @@ static LogicInboxMessage MakeLetter(LogicInboxMessage::InboxMessageType type, co
   return letter;
 }
 
+/// Letters part two names by a mark. One that stands in a name itself is written in full width.
+static std::string Widen(std::string name, char mark, std::string_view wideMark) {
+  for (size_t at; (at = name.find(mark)) != name.npos;) name.replace(at, 1, wideMark);
+  return name;
+}
+
 // Name, badge and rules
 
 static void SetUp(Alliance& alliance, const LogicAllianceHeader& header, int joinType, int region, int minInfluence) {
@@ -184,8 +190,9 @@ static void Handle(Player& player, LogicMessageSendAllianceInvite& m) {
   invited.push_back(m.InvitedPlayerId);
   if (invited.size() > mostInvites) invited.erase(invited.begin());
   if (HasInvitation(*guest, alliance)) return;
-  LogicInboxMessage letter = MakeLetter(LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE,
-                                        Text(player.Data.Name, "|&|", alliance.Data.m_header.m_allianceName));
+  LogicInboxMessage letter =
+      MakeLetter(LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE,
+                 Text(Widen(player.Data.Name, '|', "｜"), "|&|", alliance.Data.m_header.m_allianceName));
   letter.LongParam = alliance.Data.m_header.m_allianceId;
   Inbox::Send(*guest, letter);
 }
@@ -217,7 +224,8 @@ static void Handle(Player& player, LogicMessageKickAllianceMember& m) {
   alliance.Remove(target);
   alliance.Tell(LogicStreamEntry::AllianceMemberKicked, player, target.Data.Name);
   Inbox::Send(target, MakeLetter(LogicInboxMessage::InboxMessageType::KICKED_FROM_ALLIANCE,
-                                 Text(alliance.Data.m_header.m_allianceName, "@", player.Data.Name)));
+                                 Text(Widen(alliance.Data.m_header.m_allianceName, '@', "＠"), "@",
+                                      Widen(player.Data.Name, '@', "＠"))));
 }
 
 /// By one rank. A leader can only make another one by taking his place.

@@ -18,7 +18,7 @@ struct Company {
 
   Company() {
     Host.LogIn("Host");
-    Guest.LogIn("Guest");
+    Guest.LogIn("Dora|&|@");
   }
   void Listen(int milliseconds = 300) {
     Host.Listen(milliseconds);
@@ -27,7 +27,7 @@ struct Company {
   }
   int64_t Found(LogicAlliance::AllianceJoinType who) {
     LogicMessageCreateAlliance founding;
-    founding.AllianceToCreate.m_allianceName = "Newcomers";
+    founding.AllianceToCreate.m_allianceName = "Home@Sea";
     founding.JoinType = uint8_t(who);
     Host.Say(std::move(founding));
     Listen();
@@ -152,7 +152,7 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   company.Listen();
   CHECK(host.Data.AllianceId == 0);
   REQUIRE(host.Data.InboxManager.m_messagesList.size() == 1);
-  CHECK(host.Data.InboxManager.m_messagesList[0].StringParam == "Newcomers@Guest");
+  CHECK(host.Data.InboxManager.m_messagesList[0].StringParam == "Home＠Sea@Dora|&|＠");
   CHECK(host.Find<LogicMessageSimpleInfo>()->SimpleInfoType == LogicMessageSimpleInfo::AllianceLeft);
 
   // Invited, he comes back whatever others have to go through. He gets one letter, and another when it is gone.
@@ -179,6 +179,7 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
     guest.Say(std::move(invitation));
     company.Listen();
     REQUIRE(getInvitations().size() == 1);
+    CHECK(getInvitations()[0].StringParam == "Dora｜&｜@|&|Home@Sea");
     CHECK(guest.Find<LogicMessageSimpleInfo>()->TID == "TID_HUD_MSG_CORP_INVITED");
   }
   LogicMessageAcceptAllianceInvite thanks;
