@@ -99,7 +99,10 @@ bool Player::PayHydrogen(int price) {
   return payment.IsValidCommandForPlayer(Data);
 }
 
+/// What he has earned until now comes first: behind the reward it would find a full storage.
 void Player::Reward(int credits, int hydrogen, int crystals) {
+  if (!Natives::Contains(Data.Id)) Server.FindHome(*this)->TryToWake();  // those have plenty, and sleep for months
+  PayIncome();
   Data.EconomyManager.AddBC(credits, false, true, false);
   Data.EconomyManager.AddFuel(hydrogen, false, true, false);
   Data.AddPremiumCurrency(crystals);
