@@ -49,6 +49,15 @@ void Alliance::Add(Player& player, AllianceMemberRole role) {
   Tell(LogicStreamEntry::AllianceJoin, player);
 }
 
+/// The highest in rank leads, whether he is there or not. A native only where nobody plays.
+static LogicAllianceMember& FindLeader(std::vector<LogicAllianceMember>& members) {
+  const auto getOrder = [](const LogicAllianceMember& member) {
+    const bool isLeader = member.Role == AllianceMemberRole::Leader;
+    return std::tuple(!isLeader, Natives::Contains(member.PlayerInfo.PlayerID), member.Role);
+  };
+  return *std::ranges::min_element(members, {}, getOrder);
+}
+
 void Alliance::Remove(Player& player) {
   std::erase_if(Data.m_lstMembers, [&](const auto& member) { return member.PlayerInfo.PlayerID == player.Data.Id; });
   LogicHumanPlayer& data = player.Data;
@@ -61,8 +70,9 @@ void Alliance::Remove(Player& player) {
   player.SendUpdate();
   player.Notify(LogicMessageSimpleInfo::AllianceLeft);  // clears his page: he must hear no more of the alliance
   if (Data.m_lstMembers.empty()) return;
-  const auto heir = std::ranges::min_element(Data.m_lstMembers, {}, &LogicAllianceMember::Role);
-  heir->Role = AllianceMemberRole::Leader;
+  LogicAllianceMember& leader = FindLeader(Data.m_lstMembers);
+  if (std::exchange(leader.Role, AllianceMemberRole::Leader) != AllianceMemberRole::Leader)
+    Tell(LogicStreamEntry::AllianceMemberPromoted, player, leader.PlayerInfo.PlayerName);
   Refresh();
   ShowTo({&player});
   m_server.m_whiteStars.TellAll(*this);
