@@ -91,6 +91,7 @@ static int GetPoints(int influence) {
 
 void Alliance::Refresh() {
   LogicAllianceHeader& header = Data.m_header;
+  const int64_t war = Data.CurrentWhiteStar.CurrentStarId;
   header.m_numMembers = uint8_t(Data.m_lstMembers.size());
   header.m_alliancePoints = 0;
   for (LogicAllianceMember& member : Data.m_lstMembers) {
@@ -103,6 +104,7 @@ void Alliance::Refresh() {
     data.AllianceBadge = header.m_badge;
     data.AllianceLevel = header.AllianceLevel;
     member.PlayerInfo = data.CreateNewPlayerInfo();
+    member.ParticipatesInCurrentWhiteStar = war != 0 && m_server.m_whiteStars.FindWar(player) == war;
     header.m_alliancePoints += GetPoints(data.InfluencePoints);
     if (!isNews) continue;
     player.Push();

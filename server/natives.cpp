@@ -70,7 +70,7 @@ void Natives::Answer(Player& native) {
 
 // Proposals
 
-/// Some of those who are free come one by one. Who was there before, or was refused, keeps away.
+/// Some of those who are free come one by one. Who was there before, was refused or still fights elsewhere keeps away.
 void Natives::OfferMembership(const Player& player) {
   constexpr int most = 6;
   const Alliance* alliance = m_server.FindAlliance(player.Data.AllianceId);
@@ -85,7 +85,7 @@ void Natives::OfferMembership(const Player& player) {
       return entry.sender && entry.sender->PlayerID == data.Id;
     };
     if (!Contains(data.Id) || data.AllianceId != 0 || data.InfluencePoints < alliance->Data.MinInfluenceToJoin ||
-        alliance->FindEntry(isAbout))
+        alliance->FindEntry(isAbout) || m_server.m_whiteStars.FindWar(*native) != 0)
       continue;
     LogicMessageJoinAlliance wish;
     wish.AllianceId = player.Data.AllianceId;

@@ -14,10 +14,17 @@
 
 static constexpr int SecondsOfSearch = 30;
 
-static std::vector<LogicAllianceMember> GetEligibleMembers(const Alliance& alliance) {
+int64_t WhiteStars::FindWar(const Player& player) const {
+  const auto& info = player.Data.WhiteStarInfo;
+  const HostedSystem* const star = info && info->ParticipationStatus == 0 ? m_server.FindSystem(info->StarID) : nullptr;
+  return star && !star->IsOver() ? star->Id : 0;
+}
+
+std::vector<LogicAllianceMember> WhiteStars::GetEligibleMembers(const Alliance& alliance) const {
   std::vector<LogicAllianceMember> members = alliance.Data.m_lstMembers;
-  std::erase_if(members, [](const LogicAllianceMember& member) {
-    return !member.PlayerInfo.HasAccessToWhiteStars || !member.PlayerInfo.OptInToWhiteStars;
+  std::erase_if(members, [this](const LogicAllianceMember& member) {
+    const LogicPlayerInfo& info = member.PlayerInfo;
+    return !info.HasAccessToWhiteStars || !info.OptInToWhiteStars || FindWar(*m_server.FindPlayer(info.PlayerID)) != 0;
   });
   return members;
 }
@@ -138,17 +145,18 @@ void WhiteStars::Enlist(Alliance& alliance, const HostedSystem& host, const Logi
   war.CurrentStarId = host.Id;
   war.CurrentStarSupernovaTimestamp = LogicTime::GetFutureTimestamp(lifetime);
   const auto& chosen = alliance.Data.Server_MembersParticipatingInWSSearch;
-  for (LogicAllianceMember& member : alliance.Data.m_lstMembers) {
-    member.ParticipatesInCurrentWhiteStar = std::ranges::count(chosen, member) > 0;
+  for (const LogicAllianceMember& member : alliance.Data.m_lstMembers) {
     Player& player = *m_server.FindPlayer(member.PlayerInfo.PlayerID);
+    if (FindWar(player) != 0) continue;  // since the search, another star has begun with him
     LogicPlayerWhiteStarInfo& info = player.Data.WhiteStarInfo.emplace();
     info.AllianceID = alliance.Data.m_header.m_allianceId;
     info.StarID = host.Id;
     info.StarName = star.m_star->m_customName;
     info.SupernovaTimestamp = war.CurrentStarSupernovaTimestamp;
-    info.ParticipationStatus = !member.ParticipatesInCurrentWhiteStar;
+    info.ParticipationStatus = !std::ranges::count(chosen, member);
     player.Push();
   }
+  alliance.Refresh();
   LogicStreamEntry entry;
   entry.EntryType = LogicStreamEntry::AlliancePvPMatchingComplete;
   alliance.Tell(entry);
@@ -198,16 +206,10 @@ void WhiteStars::OnSupernova(HostedSystem& host, LogicSolarSystem& star) {
   result.ReplayVersion = Globals().ReplayVersion;
   result.Timestamp = LogicTime::GetCurrentTimestamp();
   for (int side = 0; side < 2; ++side) {
-    if (Alliance* alliance = m_server.FindAlliance(result.Alliance1.m_allianceId))
-      Settle(*alliance, result, result.Alliance2.m_alliancePoints, stats.SizeBucket);
+    PayFighters(result, stats.SizeBucket);
+    if (Alliance* alliance = m_server.FindAlliance(result.Alliance1.m_allianceId)) Remember(*alliance, result);
     std::swap(result.Alliance1, result.Alliance2);
     std::swap(result.Score1, result.Score2);
-  }
-  for (Player* player : m_server.GetPlayers()) {
-    auto& info = player->Data.WhiteStarInfo;
-    if (!info || info->StarID != host.Id) continue;
-    info->StarID = 0;
-    player->Push();
   }
 }
 
@@ -219,38 +221,43 @@ static int GetInfluenceAtStake(int winnersInfluence, int losersInfluence) {
   return g.WSMinInfluenceGain + int((g.WSMaxInfluenceGain - g.WSMinInfluenceGain) * upset / (2 * range));
 }
 
-void WhiteStars::Settle(Alliance& alliance, const LogicWhiteStarHistoricResult& result, int rivalsInfluence,
-                        int sizeBucket) {
+/// Once each, whether they are still in the alliance or not.
+void WhiteStars::PayFighters(const LogicWhiteStarHistoricResult& result, int sizeBucket) {
   const LogicGlobals& g = Globals();
-  const int ownInfluence = result.Alliance1.m_alliancePoints;
+  const int ownInfluence = result.Alliance1.m_alliancePoints, rivalsInfluence = result.Alliance2.m_alliancePoints;
   const bool isWon = result.Score1 > result.Score2, isLost = result.Score1 < result.Score2;
-  ++(isWon ? alliance.Data.WSWins : isLost ? alliance.Data.WSLosses : alliance.Data.WSDraws);
-  auto& history = alliance.Data.WhiteStarHistoricResults;  // the newest comes last
-  history.push_back(result);
-  if (history.size() > LogicAlliance::MaxWhiteStarHistoricEntries) history.erase(history.begin());
-  LogicStarManager& war = alliance.Data.CurrentWhiteStar;
-  war.LastStarId = std::exchange(war.CurrentStarId, 0);
-
   const int factor = g.WSRewardFactorPerBucket[size_t(sizeBucket)];
   const int credits = (isWon ? g.WSCRRewardsMax : g.WSCRRewardsMin)[0] * factor / 100;
   const int hydrogen = (isWon ? g.WSHYRewardsMax : g.WSHYRewardsMin)[0] * factor / 100;
   const int influence = isWon    ? GetInfluenceAtStake(ownInfluence, rivalsInfluence)
                         : isLost ? -GetInfluenceAtStake(rivalsInfluence, ownInfluence)
                                  : 0;
-  for (LogicAllianceMember& member : alliance.Data.m_lstMembers) {
-    Player& player = *m_server.FindPlayer(member.PlayerInfo.PlayerID);
-    LogicHumanPlayer& data = player.Data;
-    if (!std::exchange(member.ParticipatesInCurrentWhiteStar, false)) continue;
-    player.Reward(credits, hydrogen);
-    Inbox::SendNumbers(player,
+  for (Player* player : m_server.GetPlayers()) {
+    LogicHumanPlayer& data = player->Data;
+    auto& info = data.WhiteStarInfo;
+    if (!info || info->StarID != result.ReplayID || info->AllianceID != result.Alliance1.m_allianceId) continue;
+    info->StarID = 0;
+    player->Push();
+    if (info->ParticipationStatus != 0) continue;
+    player->Reward(credits, hydrogen);
+    Inbox::SendNumbers(*player,
                        isWon    ? "TID_INBOX_WHITE_STAR_WON"
                        : isLost ? "TID_INBOX_WHITE_STAR_LOST"
                                 : "TID_INBOX_WHITE_STAR_DRAWN",
                        Text(result.Score1, "!", result.Score2, "!", credits, "!", hydrogen));
     data.AchievementManager.RefreshAchievementProgress(UnlockType::WSMatches, 1);
     data.AchievementManager.RefreshAchievementProgress(UnlockType::WSRewards, credits);
-    player.ChangeInfluence(influence);
+    player->ChangeInfluence(influence);
   }
+}
+
+void WhiteStars::Remember(Alliance& alliance, const LogicWhiteStarHistoricResult& result) {
+  LogicAlliance& data = alliance.Data;
+  ++(result.Score1 > result.Score2 ? data.WSWins : result.Score1 < result.Score2 ? data.WSLosses : data.WSDraws);
+  auto& history = data.WhiteStarHistoricResults;  // the newest comes last
+  history.push_back(result);
+  if (history.size() > LogicAlliance::MaxWhiteStarHistoricEntries) history.erase(history.begin());
+  data.CurrentWhiteStar.LastStarId = std::exchange(data.CurrentWhiteStar.CurrentStarId, 0);
   alliance.Refresh();
   TellAll(alliance);
 }

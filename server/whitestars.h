@@ -20,6 +20,8 @@ class WhiteStars {
   void Cancel(const Player& officer);
   void SendStatus(Player& player, bool withEligibleMembers) const;
   void TellAll(const Alliance& alliance) const;
+  /// The star that a player takes part in; 0 = none. He is bound to it until its end, whatever becomes of his alliance.
+  int64_t FindWar(const Player& player) const;
   /// Starts the wars that have their two sides, or for which the search has lasted long enough.
   void Update();
 
@@ -29,10 +31,13 @@ class WhiteStars {
   void OnSupernova(HostedSystem& host, LogicSolarSystem& star);
 
  private:
+  std::vector<LogicAllianceMember> GetEligibleMembers(const Alliance& alliance) const;
   Alliance* FindRival(const Alliance& alliance) const;
   void Start(Alliance& first, Alliance& second);
   void Enlist(Alliance& alliance, const HostedSystem& host, const LogicSolarSystem& star, int lifetime);
-  void Settle(Alliance& alliance, const LogicWhiteStarHistoricResult& result, int rivalsInfluence, int sizeBucket);
+  // What a star was worth for one side, whose result comes first
+  void PayFighters(const LogicWhiteStarHistoricResult& result, int sizeBucket);
+  void Remember(Alliance& alliance, const LogicWhiteStarHistoricResult& result);
 
   GameServer& m_server;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Two who play, and read each answer.
+/// Two who play, and read each answer. Their names hold the marks that part names in letters.
 struct Company {
   TestFolder Folder;
   ServerProcess Server{Folder.Path, {"--rich-homes", "--seed", "5"}};
@@ -216,6 +216,19 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   const auto members = company.Host.AskForAlliance(id)->m_lstMembers;
   CHECK(members.size() == 7);
   CHECK(!std::ranges::count(members, alliance->m_lstMembers[3]));
+
+  // He stays with his star, though he leaves and founds an alliance that fights for another.
+  const int64_t star = company.Host.Data.WhiteStarInfo->StarID;
+  company.Host.Say(LogicMessageLeaveAlliance());
+  company.Host.Listen();
+  company.Found(LogicAlliance::AllianceJoinType::OpenToAll);
+  company.Host.Listen(90000);
+  CHECK(company.Host.Ask<LogicMessageWhiteStarStatusUpdate>(LogicMessageSearchForWhiteStar(search))
+            .EligibleMembers.size() == 5);
+  company.Host.Listen(33000);
+  const int64_t next = company.Host.Find<LogicMessageWhiteStarStatusUpdate>()->MatchedStarId;
+  CHECK((next != 0 && next != star));
+  CHECK(company.Host.Data.WhiteStarInfo->StarID == star);
 }
 
 TEST_CASE("an officer who writes, invites and edits without pause leaves room for others") {
