@@ -229,6 +229,16 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   const int64_t next = company.Host.Find<LogicMessageWhiteStarStatusUpdate>()->MatchedStarId;
   CHECK((next != 0 && next != star));
   CHECK(company.Host.Data.WhiteStarInfo->StarID == star);
+
+  // And he is paid for it, though nobody is left of his side.
+  CHECK(company.Host.AskForAlliance(id)->m_lstMembers.empty());
+  company.Server.Order("clock 432000000");
+  company.Host.Listen(1000);
+  CHECK(company.Host.Data.WhiteStarInfo->StarID == 0);
+  const auto isResult = [](const LogicInboxMessage& letter) {
+    return letter.StringParam.starts_with("TID_INBOX_WHITE_STAR");
+  };
+  CHECK(std::ranges::count_if(company.Host.Data.InboxManager.m_messagesList, isResult) == 1);
 }
 
 TEST_CASE("an officer who writes, invites and edits without pause leaves room for others") {
