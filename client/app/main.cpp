@@ -75,8 +75,7 @@ int main(int count, char** values) try {
     ReadSounds("client/look");
     return std::make_unique<Game>(options);
   });
-  Window window(settings.LandscapeMode ? vec2{16, 9} : vec2{9, 16}, true,
-                {float(settings.WindowWidth), float(settings.WindowHeight)});
+  Window window({}, true, {float(settings.WindowWidth), float(settings.WindowHeight)});
   if (settings.IsWindowMaximised) window.Maximise();
   window.SetTitle("Vellmoor");
   TheOnly<Display>() = &window;

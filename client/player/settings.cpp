@@ -43,7 +43,7 @@ static std::optional<std::string> ReadFile(const Files& files) try {
 
 ClientSettingsManager::ClientSettingsManager(const std::filesystem::path& folder) : m_files(folder) {
   if (const auto text = ReadFile(m_files); !text || !Json::Read(*text, Values)) {
-    Values.MusicEnabled = Values.SFXEnabled = Values.LandscapeMode = true;  // a desktop is wide
+    Values.MusicEnabled = Values.SFXEnabled = true;
     Values.LastSolarSystemId = -1;
   }
   Values.PerStar.resize(MaxStarSettings);

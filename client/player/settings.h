@@ -27,7 +27,7 @@ class ClientSettingsManager {
     int64_t LastRedStarMissionResultsSeen = 0, LastBlueStarMissionResultsSeen = 0;
     bool ShownPostTutorialHint = false;
     std::string LanguageCode;
-    bool LandscapeMode = false;
+    bool LandscapeMode = false;             // for devices that can be turned
     int WindowWidth = 0, WindowHeight = 0;  // before it was maximised. 0: as large as there is room
     bool IsWindowMaximised = false;
     std::vector<PerStarSettings> PerStar;
