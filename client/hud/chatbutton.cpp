@@ -27,13 +27,14 @@ N ChatButton::View() {
              .on(Event::Drag, pull)
              .on(Event::EndDrag, [this](const Pointer&) { EndDrag(); });
   constexpr vec2 foot{0.5f, 0};
-  return stack(N().place({foot, foot, foot, {}, {180, 64}}).as(m_rest),
-               face.frame("frame/panel").name("chat handle").place({}).as(m_handle));
+  return stack(N().place({foot, foot, foot, {}, {180, ChatWindow::HandleHeight}}).as(m_rest),
+               face.frame("frame/panel").name("chat handle").place({}).as(Handle));
 }
 
 /// An open chat covers an upright screen: what lies there need not make way.
 void ChatButton::OnAwake() {
-  if (m_isWide) TakeRoom(m_handle, Edge::Left, Rank::Side);
+  Instance = this;
+  if (m_isWide) TakeRoom(Handle, Edge::Left, Rank::Side);
   else TakeRoom(m_rest, Edge::Bottom, Rank::Side);
 }
 
@@ -62,7 +63,7 @@ void ChatButton::OnUpdate() {
   const ChatWindow& window = *ChatWindow::Instance.Get();
   const bool isShown =
       HasChosenName() && !LoadingScreen::Instance->IsLoadingScreenVisible() && !ViewMessageUI::Instance;
-  m_handle.Show(isShown);
+  Handle.Show(isShown);
   m_rest.Show(isShown);
   if (m_isDragging) FollowFinger();
   const bool isClosed = !window.IsChatVisible();
@@ -71,7 +72,7 @@ void ChatButton::OnUpdate() {
 
   const vec2 edge = m_isWide ? vec2{0, 0.5f} : vec2{0.5f, 0};
   const vec2 corner = window.Root.GetRect().hi;
-  m_handle.SetPlace(
+  Handle.SetPlace(
       {edge, edge, edge, m_isWide ? vec2{std::max(0.f, corner.x), 0} : vec2{0, std::max(0.f, corner.y)}, {}});
   m_image.SetTurn((m_isWide ? -90.f : 0.f) + 180 * window.GetOpenFactor());
 }

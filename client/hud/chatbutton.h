@@ -6,6 +6,9 @@
 /// is closed, it tells how much is new there.
 class ChatButton : public Panel {
  public:
+  static inline Ref<ChatButton> Instance;
+  Widget Handle;
+
   ChatButton();
 
   N View() override;
@@ -17,7 +20,7 @@ class ChatButton : public Panel {
   void FollowFinger();
 
   const bool m_isWide;
-  Widget m_handle, m_rest, m_image, m_unreadInStar, m_unreadInAlliance;
+  Widget m_rest, m_image, m_unreadInStar, m_unreadInAlliance;
   bool m_isDragging = false;
   float m_dragPos = 0, m_lastPos = 0, m_dragSpeed = 0;  // units from where it is closed, and a second
 };

@@ -1,5 +1,7 @@
 #include "client/tutorial/manager.h"
 
+#include "client/dialogs/chat/window.h"
+#include "client/hud/chatbutton.h"
 #include "client/hud/hud.h"
 #include "client/player/analytics.h"
 #include "client/player/objectives.h"
@@ -167,11 +169,20 @@ static bool IsPickInTheWay(const TutorialTarget& target) {
   return target && pick.IsInPlacementOrMovementMode() && !(isPlace && pick.IsPicking(PickMode::StaticObject));
 }
 
+/// Beside an open chat, objects come out by themselves. Upright it hides the star.
+static bool IsUnderChat(const TutorialTarget& target) {
+  const ChatWindow& chat = *ChatWindow::Instance.Get();
+  if (!target || !chat.IsChatVisible() || IsInDialog(target.Control)) return false;
+  return target.View ? !IsLandscape() : Overlap(target.Control.GetRect(), chat.Root.GetRect());
+}
+
 void ClientTutorialManager::ShowAction() {
   std::string action = m_helper->GetCurrentAction();
   if (const ModalDialogBase* const dialog = FindDialogToLeave()) action = m_helper->Close(*dialog);
   else if (IsPickInTheWay(m_helper->HighlightObject))
     action = m_helper->PointAt(PickMode::Instance->CancelButton, "TID_UI_CANCEL");
+  else if (IsUnderChat(m_helper->HighlightObject))
+    action = m_helper->PointAt(ChatButton::Instance->Handle, "TID_TUT_CLOSE_WINDOW_GENERIC");
   const TutorialTarget& target = m_helper->HighlightObject;
   const bool isInDialog = IsInDialog(target.Control), isDialogOpen = UILayers::Instance->IsShowingModalContent();
   m_section->SetAction(action);

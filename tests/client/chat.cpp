@@ -1,7 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/chat/window.h"
+#include "client/player/objectives.h"
 #include "client/player/queries.h"
+#include "client/tutorial/manager.h"
 #include "client/view/shownstar.h"
 #include "client/view/transitions.h"
 #include "logic/players/alliance/alliance.h"
@@ -185,4 +187,28 @@ TEST_CASE("what was not read counts until it is, whoever begins again meanwhile"
   PlayedClient client(folder.Path / "client", server);
   comeBack(client);
   CHECK(countUnread() == 0);
+}
+
+TEST_CASE("upright, an open chat leaves in reach what stands at the top, and the guide leads out of it") {
+  PlayedHome home(PlayedHome::WithObjectives);
+  PlayedClient& client = home.Client;
+  client.Tap("player-info");
+  client.Run(0.5);
+  client.Tap(Loc("TID_UI_CLAIM"));  // the next one leads to a ship
+  client.RunUntil([&] { return client.Shows("0 / 10"); });
+  client.Press(Key::Escape);
+  ShowObjectiveTutorial = true;
+  client.RunUntil([] { return bool(ClientTutorialManager::Instance->GetTarget().View); });
+  client.Tap("chat handle");
+  client.Run(1);
+  const Widget handle = client.FindShown("chat handle");
+  for (const char* const name : {"credits", "store", "fleet", "settings"}) {
+    const Rect button = client.FindShown(name).GetRect();
+    CHECK_MESSAGE((!Overlap(button, handle.GetRect()) && button.lo.y > ChatWindow::Instance->Root.GetRect().hi.y),
+                  name);
+  }
+  REQUIRE(ClientTutorialManager::Instance->GetTarget().Control == handle);
+  client.Tap(handle);
+  client.Run(1);
+  CHECK(ClientTutorialManager::Instance->GetTarget().View);
 }

@@ -16,8 +16,10 @@ using Pages = ChatContainer::Pages;
 
 /// Upright, what he owns and the buttons stay in view over it and its handle.
 static Place GetOpenPlace() {
-  return IsLandscape() ? Place{{0, 0}, {0, 1}, {0, 0}, {}, {SideWidth, 0}}
-                       : Place{{0.5f, 0}, {0.5f, 1}, {0.5f, 0}, {}, {1080, -284}};
+  if (IsLandscape()) return {{0, 0}, {0, 1}, {0, 0}, {}, {SideWidth, 0}};
+  constexpr vec2 foot{0.5f, 0};
+  constexpr float width = 1080;
+  return {foot, foot, foot, {}, {width, FreeRoom(Rank::Side, width).hi.y - ChatWindow::HandleHeight}};
 }
 
 N ChatWindow::View() {

@@ -8,6 +8,7 @@
 class ChatWindow : public Panel {
  public:
   static inline Ref<ChatWindow> Instance;
+  static constexpr float HandleHeight = 64;  // upright
 
   // What comes
   void AddChatMessage(ChatContainer::Pages page, const LogicStreamEntry& entry, bool showPing = false);
