@@ -106,7 +106,7 @@ void ModalDialogBase::OnCancelled() {
 void ModalDialogBase::FadeOut() {
   Closing = true;
   if (std::exchange(m_isFadingOut, true)) return;
-  if (Opening && !m_slide) return Destroy(Root);  // nobody has seen it yet
+  if ((Opening && !m_slide) || !Root.Shown()) return Destroy(Root);  // nobody sees it
   Root.SetTouchable(false);
   if (!SkipCloseSound) SFXManager::OnDialogClosed();
   Slide(true);
@@ -119,7 +119,7 @@ ModalDialogBase* FindDialogOver(const ModalDialogBase& dialog) {
 ModalDialogBase* FindDialogOver(const Rect& place, const Widget& layer, const Widget& lowest) {
   for (size_t i = layer.ItemCount(); i-- > 0 && layer.Item(i) != lowest;)
     if (auto* const dialog = layer.Item(i).As<ModalDialogBase>();
-        dialog && !dialog->Closing && Overlap(dialog->Root.GetRect(), place))
+        dialog && !dialog->Closing && dialog->Root.Shown() && Overlap(dialog->Root.GetRect(), place))
       return dialog;
   return nullptr;
 }

@@ -97,6 +97,6 @@ template <class T> void Open(auto&&... about) {
 /// What a button does that opens such a dialog: a second press closes it, once it is seen.
 template <class T> void Toggle(auto&&... about) {
   T* const open = GetOpen<T>();
-  if (!open || FindDialogOver(*open)) return Open<T>(std::forward<decltype(about)>(about)...);
+  if (!open || !open->Root.Shown() || FindDialogOver(*open)) return Open<T>(std::forward<decltype(about)>(about)...);
   if (!open->Opening) open->OnCancelled();
 }

@@ -36,9 +36,31 @@ N UILayer::View() {
   return stack(background.on(Event::Down, [](const Pointer&) {}).on(Event::Up, close));
 }
 
-/// The background lies right beneath the topmost screen.
 void UILayer::OnUpdate() {
-  if (!m_modalBackground) return;
+  if (UILayers::Instance->IsStarNeeded) HoldBack();
+  else
+    for (const Widget& screen : std::exchange(m_heldBack, {})) screen.Show(true);
+  if (m_modalBackground) PlaceBackground();
+}
+
+/// What lay beneath a dialog that closes now.
+void UILayer::HoldBack() {
+  std::vector<Rect> closing;
+  for (const Widget& screen : GetScreens()) {
+    const ModalDialogBase* const dialog = screen.As<ModalDialogBase>();
+    if (!dialog || !screen.Shown()) continue;
+    const Rect place = screen.GetRect();
+    if (dialog->Closing) {
+      if (dialog->IsFloatingDialog()) closing.push_back(place);
+    } else if (std::ranges::any_of(closing, [&](const Rect& above) { return Overlap(above, place); })) {
+      screen.Show(false);
+      m_heldBack.push_back(screen);
+    }
+  }
+}
+
+/// Right beneath the topmost screen.
+void UILayer::PlaceBackground() {
   auto& children = Root.Get()->Children;
   const auto isScreen = [this](const auto& child) { return child->IsShown && child.get() != m_modalBackground.Get(); };
   const auto top = std::ranges::find_if(children | std::views::reverse, isScreen).base();
@@ -56,14 +78,19 @@ std::vector<Widget> UILayer::GetScreens() const {
   return screens;
 }
 
+Widget UILayer::GetTopScreen() const {
+  const std::vector<Widget> screens = GetScreens();
+  const auto top = std::ranges::find_if(screens, &Widget::Shown);
+  return top == screens.end() ? Widget() : *top;
+}
+
 void UILayer::MakeRoom() {
   if (Type == UILayer_Popups) CloseAllPopups();
   if (Type == UILayer_FloatingDialog || Type == UILayer_BlockingModalDialog) UILayers::Instance->CloseAllPopups();
 }
 
 void UILayer::CloseLastChild() {
-  if (!HasOpenChildren()) return;
-  if (ModalDialogBase* const dialog = GetScreens().front().As<ModalDialogBase>()) dialog->OnBackButtonPressed();
+  if (ModalDialogBase* const dialog = GetTopScreen().As<ModalDialogBase>()) dialog->OnBackButtonPressed();
 }
 
 void UILayer::CloseAllPopups(bool keepInfoSection) {

@@ -37,7 +37,8 @@ class UILayer : public Panel {
   }
 
   std::vector<Widget> GetScreens() const;  // without the background, from the top down
-  bool HasOpenChildren() const { return !GetScreens().empty(); }
+  Widget GetTopScreen() const;             // of those that are not held back
+  bool HasOpenChildren() const { return bool(GetTopScreen()); }
   void CloseLastChild();  // the back key
   void CloseAllPopups(bool keepInfoSection = false);
   /// With the popups goes the topmost dialog that can be cancelled.
@@ -53,8 +54,11 @@ class UILayer : public Panel {
 
  private:
   void MakeRoom();
+  void HoldBack();
+  void PlaceBackground();
 
   Widget m_modalBackground;  // dims what a blocking dialog keeps from being pressed
+  std::vector<Widget> m_heldBack;
 };
 
 /// The stack of all layers.
@@ -64,6 +68,9 @@ class UILayers {
   UILayers();
   ~UILayers();
   static inline UILayers* Instance = nullptr;
+
+  /// The player chooses something in the star: dialogs that lay hidden wait until he has.
+  bool IsStarNeeded = false;
 
   UILayer* GetUILayer(UILayer::UILayerType type) const { return m_layers[type].Get(); }
   UILayer& GetDialogLayer() const;

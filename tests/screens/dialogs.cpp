@@ -192,6 +192,39 @@ TEST_CASE("in landscape dialogs dock at the side, and a second press closes them
 }
 
 namespace {
+/// Others may be open beside it.
+class PlainDialog : public ModalDialogBase {
+ public:
+  N View() override { return Window("Plain", txt("Text")); }
+};
+}  // namespace
+
+TEST_CASE("while the player chooses a place, what lay beneath a dialog that closes does not come out") {
+  Interface ui({1920, 1080});
+  const auto open = [&] {
+    const Ref<PlainDialog> dialog = ui.Layers.GetDialogLayer().AddObject<PlainDialog>();
+    ui.Run(30);
+    return dialog;
+  };
+  const auto close = [&](const Ref<PlainDialog>& dialog) {
+    dialog->OnCancelled();
+    ui.Run(30);
+  };
+  const Ref<PlainDialog> lowest = open(), middle = open(), top = open();
+  ui.Layers.IsStarNeeded = true;
+  ui.Run(30);
+  CHECK(top->Root.Shown());  // it was in view
+  close(top);
+  CHECK((!middle->Root.Shown() && !lowest->Root.Shown()));
+  CHECK(!ui.Layers.CloseTopDialog());  // the back key ends the choice
+  close(middle);
+  CHECK(!middle);
+  ui.Layers.IsStarNeeded = false;
+  ui.Run();
+  CHECK(lowest->Root.Shown());
+}
+
+namespace {
 /// As high as the popup of which the rule speaks.
 class TestPopup : public PopupBase {
  public:

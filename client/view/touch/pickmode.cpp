@@ -2,6 +2,7 @@
 
 #include "client/player/queries.h"
 #include "client/ui/freeroom.h"
+#include "client/ui/layer.h"
 #include "client/ui/pieces.h"
 #include "client/view/find.h"
 #include "client/view/sector.h"
@@ -36,7 +37,7 @@ void PickMode::EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPick
   m_pick = {std::move(callback), objectType, std::move(cbCancel)};
   ++m_numPicks;
   m_promptText.SetText(prompt);
-  Root.Show(true);
+  Show(true);
 }
 
 ClientObject* PickMode::FindPick(vec2 pixel) const {
@@ -61,10 +62,15 @@ void PickMode::CompletePickGameObjectMode(vec2 pixel) {
   if (callback(*object) && pick == m_numPicks) EndPick();
 }
 
+void PickMode::Show(bool isShown) const {
+  Root.Show(isShown);
+  if (UILayers::Instance) UILayers::Instance->IsStarNeeded = isShown;
+}
+
 void PickMode::EndPick() {
   m_pick.reset();
   m_placement.reset();
-  Root.Show(false);
+  Show(false);
 }
 
 void PickMode::OnCancelPlacementButtonClicked() {
@@ -79,5 +85,5 @@ void PickMode::ShowPlacement() {
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   const float zoom = float(Globals().PlacementModeCameraMinZoomPct) / 100;
   if (camera.GetZoomFactor() < zoom) camera.ZoomInterpolateTo(zoom, 0.1f, false);
-  Root.Show(true);
+  Show(true);
 }

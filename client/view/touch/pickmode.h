@@ -43,6 +43,7 @@ class PickMode : public Panel {
   ClientObject* FindPick(vec2 pixel) const;
   void EndPick();
   void ShowPlacement();
+  void Show(bool isShown) const;
 
   std::optional<Pick> m_pick;
   int m_numPicks = 0;  // tells whether an answer has led to another pick
