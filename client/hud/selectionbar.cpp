@@ -11,6 +11,7 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/touch/selection.h"
+#include "engine/ui/stage.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/ships/modules/module.h"
 #include "logic/ships/shipdata.h"
@@ -22,13 +23,15 @@ N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(28).as(m_amount)).gap(8);
   N text = col(gap(), txt("", "small").ink("white").fit(24).as(m_caption), price.as(m_price), gap()).gap(4);
   N face = row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0);
-  return PurchaseGuard::Around(btn([this] { m_run(); }, std::move(face))).frame("frame/button").tint("own");
+  return PurchaseGuard::Around(btn([this] { m_action->Run(); }, std::move(face))).frame("frame/button").tint("own");
 }
 
-void ActionButton::Set(const Offer& offer) {
+void ActionButton::Set(const Offer& offer, bool isInView) {
   Root.Show(bool(offer));
+  if (std::exchange(m_action, offer.What) != offer.What && isInView) PurchaseGuard::OnReplaced(Root);
   if (!offer) return;
-  m_run = offer.What->Run;
+  Root.SetAlpha(!offer.IsResting);
+  Root.SetTouchable(!offer.IsResting);
   PurchaseGuard::SetPurchase(Root, offer.What->IsPurchase ? offer.What->Icon : "");
   const bool isOpen = offer.What->IsOpen && offer.What->IsOpen();
   Root.SetTint(FindColour(isOpen ? "blue" : offer.Tint));
@@ -48,7 +51,6 @@ static N OfferButton(Ref<ActionButton>& button, std::string_view name) {
 }
 
 N RadialSelectionBar::View() {
-  constexpr vec2 foot{0.5f, 0};
   N arrowLeft = IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).as(m_previous).off();
   N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).as(m_next).off();
   N info = IconButton("RadialIcon_Info", "edge", [] {
@@ -70,7 +72,7 @@ N RadialSelectionBar::View() {
       .gap(16)
       .pad(24, 20)
       .frame("frame/panel")
-      .place({foot, foot, foot, {}, {1032, 0}});
+      .place({{}, {}, {}, {}, {SideWidth, 0}});
 }
 
 void RadialSelectionBar::OnSelectionChanged() {
@@ -157,17 +159,22 @@ void RadialSelectionBar::ShowModules(const ClientObject* object) const {
 
 void RadialSelectionBar::ShowOffers() {
   const Offers offers = GetOffers();
-  m_left->Set(offers.Left);
-  m_right->Set(offers.Right);
-  m_bottom->Set(offers.Bottom);
+  const bool isInView = m_slide.Value > 0;
+  m_left->Set(offers.Left, isInView);
+  m_right->Set(offers.Right, isInView);
+  m_bottom->Set(offers.Bottom, isInView);
   m_buttons.Show(offers.Left || offers.Right || offers.Bottom);
 }
 
+/// Clear of the side where its own buttons open dialogs, before they do: it would jump, and a second press would hit
+/// another button.
 void RadialSelectionBar::Slide() {
   const vec2 size = Root.GetRect().Size();
-  const float closedAt = -size.y - 8, way = FreeRoom(Rank::Bar, size.x).lo.y - closedAt;
+  const float beside = IsLandscape() ? SideWidth + 24 : 0;
+  const Rect room = FreeRoom(Rank::Bar, size.x, std::max(0.5f, beside / (Stage::The().Size().x - size.x)));
+  const float closedAt = -size.y - 8, way = room.lo.y - closedAt;
   Place place = Root.GetPlace();
-  place.Position.y = closedAt + m_slide.Step(m_isOpen ? way : 0, TimeToOpen, Clock::The().Dt, 1);
+  place.Position = {room.lo.x, closedAt + m_slide.Step(m_isOpen ? way : 0, TimeToOpen, Clock::The().Dt, 1)};
   Root.SetPlace(place);
   TakeRoom(Root, Edge::Bottom, Rank::Bar);
 }

@@ -6,10 +6,10 @@
 class ActionButton : public Panel {
  public:
   N View() override;
-  void Set(const Offer& offer);
+  void Set(const Offer& offer, bool isInView);
 
  private:
-  void (*m_run)() = nullptr;
+  const Action* m_action = nullptr;
   Widget m_icon, m_caption, m_price, m_currency, m_amount;
 };
 

@@ -28,7 +28,12 @@ void PurchaseGuard::SetPurchase(const Widget& button, std::string_view what) {
   guard->m_changedAt = Clock::The().Now;
 }
 
+void PurchaseGuard::OnReplaced(const Widget& button) {
+  if (PurchaseGuard* const guard = Find(button)) guard->m_replacedAt = Clock::The().Now;
+}
+
 bool PurchaseGuard::IsSettled() const {
+  if (Clock::The().Now < m_replacedAt + TimeToSeeIt) return false;
   return m_purchase.empty() || (m_seenAt && !m_wasPressed && Clock::The().Now >= m_changedAt + TimeToSeeIt);
 }
 

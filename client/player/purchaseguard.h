@@ -12,9 +12,11 @@ class PurchaseGuard : public Panel {
   explicit PurchaseGuard(N button) : m_button(std::move(button)) {}
   static N Around(N button) { return Build<PurchaseGuard>(std::move(button)); }
 
-  // Both take the button or a part of it.
+  // All take the button or a part of it.
   /// For a button that changes: what a press buys now. Nothing: it hears every press.
   static void SetPurchase(const Widget& button, std::string_view what);
+  /// It has just taken the place of another that was in view: it must be seen first, whatever it does.
+  static void OnReplaced(const Widget& button);
   /// Whether a press would be heard.
   static bool LetsThrough(const Widget& control);
 
@@ -30,6 +32,6 @@ class PurchaseGuard : public Panel {
   N m_button;
   std::string m_purchase = "always the same";
   std::optional<vec2> m_seenAt;
-  double m_changedAt = 0;
+  double m_changedAt = 0, m_replacedAt = -TimeToSeeIt;
   bool m_wasPressed = false;
 };

@@ -181,9 +181,9 @@ static Offer OfferLeft(const LogicSpaceBuilding& building) {
   if (building.GetLogicComponent<LogicResearchComponent>()) return {&c_research};
   if (building.IsWarpLane()) return {&c_linkLane};
   if (building.GetLogicComponent<LogicShipProductionComponent>()) return {&c_production};
-  if (!building.GetLogicComponent<LogicTimeModulatorComponent>() || Clock::The().Now < s_modulationRestsUntil)
-    return {};
-  return {CurrentSolarSystem()->IsTimeModulationActive() ? &c_modulatorOff : &c_modulatorOn};
+  if (!building.GetLogicComponent<LogicTimeModulatorComponent>()) return {};
+  return {.What = CurrentSolarSystem()->IsTimeModulationActive() ? &c_modulatorOff : &c_modulatorOn,
+          .IsResting = Clock::The().Now < s_modulationRestsUntil};
 }
 
 static Offer OfferRight(const LogicSpaceBuilding& building) {

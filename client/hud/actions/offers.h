@@ -20,6 +20,7 @@ struct Offer {
   int Amount = 0;
   Marks Mark = Exact;
   const char* Tint = "own";  // another one when something waits there
+  bool IsResting = false;    // its place stays empty for a moment
 
   explicit operator bool() const { return What; }
 };

@@ -1,0 +1,60 @@
+#include "client/hud/selectionbar.h"
+
+#include "client/dialogs/objectinfo.h"
+#include "client/view/touch/pickmode.h"
+#include "logic/core/datatables.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/planet.h"
+#include "logic/world/spacebuildingdata.h"
+#include "tests/client/traveller.h"
+
+static void Press(PlayedClient& client, vec2 place) {
+  client.Press(ToPixels(place));
+  client.RunFrame();
+  client.Release();
+  client.RunFrame();
+}
+
+TEST_CASE("in a small wide window the bar stands beside the dialogs that its buttons open") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  for (const vec2 window : {vec2{1024, 768}, vec2{1024, 600}, vec2{960, 540}, vec2{1366, 768}}) {
+    CAPTURE(window.x);
+    client.Resize(window);
+    Selected().Clear();
+    client.Run(1);
+    Traveller{client}.Select(*client.System().GetHomePlanet());
+    client.Run(0.5);
+    const Widget& bar = RadialSelectionBar::Instance->Root;
+    const Rect before = bar.GetRect();
+    Press(client, client.FindShown("info").GetRect().Centre());
+    client.Run(0.5);
+    REQUIRE(GetOpen<ClientObjectInfoDialog>());
+    CHECK(bar.GetRect().lo == before.lo);
+    CHECK(!FindDialogOver(before, UILayers::Instance->GetDialogLayer().Root));
+  }
+}
+
+TEST_CASE("a second press does not reach what takes the place of a button") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const Traveller player{client};
+  const auto& tables = *LogicDataTables::Instance;
+  player.OrderTo(tables.GetTransportShip(), FindBuilding(tables.GetTimeModulator()));
+  const vec2 depart = client.FindShown("left").GetRect().Centre();
+  client.Tap("left");
+  client.RunUntil([&] { return client.Shows(Loc("TID_OBJECT_ACTION_ADD_WAYPOINT")); });
+  Press(client, depart);
+  CHECK(!PickMode::Instance->IsInPlacementOrMovementMode());
+  client.Run(0.5);
+  Press(client, depart);
+  CHECK(PickMode::Instance->IsInPlacementOrMovementMode());
+  client.Press(Key::Escape);
+
+  player.Select(FindBuilding(tables.GetTimeModulator()));
+  const vec2 upgrade = client.FindShown("right").GetRect().Centre();
+  client.Tap("left");
+  client.Run(1);
+  CHECK(client.FindShown("right").GetRect().Centre() == upgrade);
+  CHECK(!client.Shows("left"));
+}
