@@ -23,19 +23,38 @@ static double GetPerDay(LogicDailyNumbersReport& report) {
 }
 
 /// Prints each figure with what it should be at least, or at most for a time and for hydrogen.
-static void PlayYear(const Habits& habits, std::FILE* page) {
-  Robot robot(habits);
-  Robot::Diary& notes = robot.Notes;
-  LogicHumanPlayer& player = robot.GetData();
-  std::string when;
-  const auto print = [&](const char* name, double value, const char* unit, double aim) {
-    std::fprintf(page, "%s_%s_%s %.0f %s %.0f\n", habits.Name, when.c_str(), name, value, unit, aim);
-  };
-  when = "first_hour";
-  robot.Visit(60);
-  print("purchases", notes.Purchases, "purchases", 20);
-  print("longest_wait", notes.LongestWait, "min", 15);
+class Page {
+ public:
+  Page(std::FILE* file, const char* player) : m_file(file), m_player(player) {}
+  std::string When;
 
+  void Print(const char* name, double value, const char* unit, double aim) const {
+    std::fprintf(m_file, "%s_%s_%s %.0f %s %.0f\n", m_player, When.c_str(), name, value, unit, aim);
+  }
+
+ private:
+  std::FILE* m_file;
+  const char* m_player;
+};
+
+/// The worst of several homes: where planets lie far apart, a newcomer earns less.
+static void PlayFirstHour(const Habits& habits, Page& page) {
+  int purchases = INT_MAX, longestWait = 0;
+  for (const int home : {7, 8, 9}) {
+    Robot robot(habits, home);
+    robot.Visit(60);
+    purchases = std::min(purchases, robot.Notes.Purchases);
+    longestWait = std::max(longestWait, robot.Notes.LongestWait);
+  }
+  page.When = "first_hour";
+  page.Print("purchases", purchases, "purchases", 20);
+  page.Print("longest_wait", longestWait, "min", 15);
+}
+
+static void PlayYear(const Habits& habits, Page& page) {
+  Robot robot(habits, 7);
+  robot.Visit(60);
+  LogicHumanPlayer& player = robot.GetData();
   const struct {
     int Day, Planets, Income, Influence, LongestWait;
   } aims[] = {{7, 5, 25000, 100, 20},
@@ -46,16 +65,16 @@ static void PlayYear(const Habits& habits, std::FILE* page) {
   int day = 0;
   for (const auto& aim : aims) {
     while (day < aim.Day - Span) robot.PlayDay(), ++day;
-    notes = {};
+    Robot::Diary& notes = robot.Notes = {};
     while (day < aim.Day) robot.PlayDay(), ++day;
-    when = Text("day_", day);
-    print("planets", player.EconomyManager.TotalPlanetsColonized, "planets", aim.Planets);
-    print("income", GetPerDay(player.EconomyManager.CreditIncomePerDayReport), "credits/day", aim.Income);
-    print("longest_wait", notes.LongestWait, "min", aim.LongestWait);
-    print("without_hydrogen", 100.0 * notes.MinutesWithoutHydrogen / notes.Minutes, "%_of_minutes", 20);
+    page.When = Text("day_", day);
+    page.Print("planets", player.EconomyManager.TotalPlanetsColonized, "planets", aim.Planets);
+    page.Print("income", GetPerDay(player.EconomyManager.CreditIncomePerDayReport), "credits/day", aim.Income);
+    page.Print("longest_wait", notes.LongestWait, "min", aim.LongestWait);
+    page.Print("without_hydrogen", 100.0 * notes.MinutesWithoutHydrogen / notes.Minutes, "%_of_minutes", 20);
     if (!habits.FliesRedStars) continue;
-    print("hydrogen_stored", 100 * notes.Stored / notes.Minutes, "%_of_storage", 95);
-    print("influence", player.InfluencePoints, "influence", aim.Influence);
+    page.Print("hydrogen_stored", 100 * notes.Stored / notes.Minutes, "%_of_storage", 95);
+    page.Print("influence", player.InfluencePoints, "influence", aim.Influence);
   }
 }
 
@@ -66,22 +85,24 @@ int main() {
   LogicDataTables::LoadAll();
   std::vector<std::pair<pid_t, std::FILE*>> players;
   for (const Habits& habits : Kinds) {
-    std::FILE* page = std::tmpfile();
+    std::FILE* file = std::tmpfile();
     const pid_t child = fork();
     if (child == 0) {
+      Page page(file, habits.Name);
+      PlayFirstHour(habits, page);
       PlayYear(habits, page);
-      std::fflush(page);
+      std::fflush(file);
       std::_Exit(0);
     }
-    players.emplace_back(child, page);
+    players.emplace_back(child, file);
   }
   bool isDone = true;
-  for (const auto& [child, page] : players) {
+  for (const auto& [child, file] : players) {
     int result = 0;
     waitpid(child, &result, 0);
     isDone &= result == 0;
-    std::rewind(page);
-    for (int c; (c = std::fgetc(page)) != EOF;) std::putchar(c);
+    std::rewind(file);
+    for (int c; (c = std::fgetc(file)) != EOF;) std::putchar(c);
   }
   return isDone ? 0 : 1;
 }

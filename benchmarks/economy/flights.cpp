@@ -3,6 +3,7 @@
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"
 #include "logic/players/trade/transportitem.h"
+#include "logic/ships/combat/combatcomponent.h"
 #include "logic/ships/korvathstation.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/ships/shipdata.h"
@@ -162,21 +163,27 @@ static double GetKorvathStrength(const LogicSector& sector) {
   return strength.Get();
 }
 
-/// An object in the sector that is held most weakly, if that is weak enough.
+/// A base does not come to its enemies.
+static const LogicStaticObject* FindPlaceToFight(const LogicSector& sector, const LogicHexGridMap& grid) {
+  for (const LogicKorvathStation& station : sector.SortedKorvathStations) return &station;
+  return sector.GetClosestMoveTarget(sector.GetCenterPosition(grid));
+}
+
+/// In the sector that is held most weakly, if that is weak enough.
 static const LogicStaticObject* FindTarget(const LogicSolarSystem& home, double strength) {
   const LogicStaticObject* target = nullptr;
   for (const LogicSector& sector : home.HexGrid.Sectors)
-    if (const LogicStaticObject* dock = sector.GetClosestMoveTarget(sector.GetCenterPosition(home.HexGrid));
-        dock && sector.HasKorvath() && sector.IsVisibleByPlayer(home.OwnerPlayerId) &&
+    if (const LogicStaticObject* place = FindPlaceToFight(sector, home.HexGrid);
+        place && sector.HasKorvath() && sector.IsVisibleByPlayer(home.OwnerPlayerId) &&
         GetKorvathStrength(sector) < strength)
-      strength = GetKorvathStrength(sector), target = dock;
+      strength = GetKorvathStrength(sector), target = place;
   return target;
 }
 
 /// All together free the sector that is held most weakly, when they are sure to win, and go home to be repaired.
 void Robot::SendBattleships() {
   Ships ships = GetIdleShips(LogicDataTables::Instance->GetBattleship());
-  std::erase_if(ships, [](const LogicCapitalShip* ship) { return !ship->m_sector || ship->m_sector->HasKorvath(); });
+  std::erase_if(ships, [](const LogicCapitalShip* ship) { return ship->GetCombatComponent()->HasAnyTargetId(); });
   const auto isHurt = [](const LogicCapitalShip* ship) { return ship->CurrentHP() < ship->MaxHP(); };
   if (std::ranges::any_of(ships, isHurt)) {
     for (const LogicCapitalShip* ship : ships)

@@ -10,17 +10,17 @@
 
 static int64_t s_now = 800'000'000'000;  // milliseconds since the year 2000
 
-static GameServer::Options TakeClock(const TestFolder& folder) {
+static GameServer::Options TakeClock(const TestFolder& folder, int homeSeed) {
   GetSteadyTime = LogicTime::LocalClock = [] { return s_now; };
   GameServer::Options options;
   options.StateFolder = folder.Path;
-  options.HomeSeed = 7;
+  options.HomeSeed = homeSeed;
   return options;
 }
 
-Robot::Robot(const Habits& habits)
+Robot::Robot(const Habits& habits, int homeSeed)
     : m_habits(habits),
-      m_server(TakeClock(m_folder)),
+      m_server(TakeClock(m_folder, homeSeed)),
       m_player(m_server.AddPlayer(5'000'000, habits.Name)),
       m_home(*m_server.FindHome(m_player)) {
   m_home.Wake();

@@ -19,7 +19,7 @@ struct Habits {
 /// and always buys the cheapest thing there is. The clock is the program's, so a year takes seconds.
 class Robot {
  public:
-  explicit Robot(const Habits& habits);
+  Robot(const Habits& habits, int homeSeed);
 
   void Visit(int minutes);
   /// The visits that are his habit, and the night.

@@ -84,25 +84,47 @@ static int GetFirstShipments() {
   return credits * (100 - Globals().ShipmentRewardFlunctuationPercent) / 100;
 }
 
-TEST_CASE("every step of the tutorial can be paid from what came before it") {
+static int GetPrice(const LogicTutorialStepData& step) {
+  const int param = step.IntParam;
+  switch (step.MissionType) {
+    case MissionType::ColonizePlanet: return Tables().m_colonizePricesTable[size_t(param - 1)];
+    case MissionType::UpgradePlanet: return Globals().GetCostForPlanetUpgrade(param);
+    case MissionType::RevealSector: return Globals().TutorialSectorCRCost;
+    case MissionType::ConstructFleet: return param * Tables().GetShipByName(step.NameParam)->BuildCost[0];
+    case MissionType::ConstructBuilding: return Tables().GetSpaceBuildingByName(step.NameParam)->m_costs[0];
+    case MissionType::UpgradeBuilding: return Tables().GetSpaceBuildingByName(step.NameParam)->m_costs[param];
+    default: return 0;
+  }
+}
+
+/// Of all that a player lacks who has done the earlier ones.
+static int GetPrice(const LogicPlayerGoalData& objective) {
+  const LogicSpaceBuildingData &scanner = *Tables().GetRedStarScanner(), &station = *Tables().GetResearchStation();
+  const LogicModuleData& module = Tables().m_lstModuleData[size_t(std::max(objective.ModuleReq, 0))];
+  switch (objective.GoalType) {
+    case PlayerGoalType::Tut_ExpandToNewSector:
+      return Tables().GetShortRangeScanner()->SectorUnlockCost[0] + Tables().m_colonizePricesTable[2];
+    case PlayerGoalType::Tut_DoRedStar:
+      CHECK(scanner.RequiredPlanetLevel == 3);
+      return Globals().GetCostForPlanetUpgrade(2) + scanner.m_costs[0];
+    case PlayerGoalType::Tut_DoResearch: return station.m_costs[0] + module.UnlockPrice[0];
+    case PlayerGoalType::Tut_DoInstallModule: return module.BCCost[0];
+    default: return 0;
+  }
+}
+
+TEST_CASE("each step of the tutorial brings what the next one costs, whatever else was bought") {
   int credits = Globals().StartingPlayerBCAmount;
   FOR_EACH(step, Tables().m_lstTutorialData) {
-    const int param = step.IntParam;
-    if (step.MissionType == MissionType::ColonizePlanet) credits -= Tables().m_colonizePricesTable[param - 1];
-    if (step.MissionType == MissionType::UpgradePlanet) credits -= Globals().GetCostForPlanetUpgrade(param);
-    if (step.MissionType == MissionType::RevealSector) credits -= Globals().TutorialSectorCRCost;
-    if (step.MissionType == MissionType::ConstructFleet)
-      credits -= param * Tables().GetShipByName(step.NameParam)->BuildCost[0];
-    if (step.MissionType == MissionType::ConstructBuilding)
-      credits -= Tables().GetSpaceBuildingByName(step.NameParam)->m_costs[0];
-    if (step.MissionType == MissionType::UpgradeBuilding)
-      credits -= Tables().GetSpaceBuildingByName(step.NameParam)->m_costs[param];
-    if (step.MissionType == MissionType::WaitForResources) {
-      credits += GetFirstShipments();
-      CHECK(credits >= param);
-    }
-    CHECK(credits >= 0);
-    credits += step.BCReward;
+    if (step.MissionType == MissionType::WaitForResources)
+      CHECK(Globals().StartingPlayerBCAmount + GetFirstShipments() >= step.IntParam);
+    CHECK(credits >= GetPrice(step));
+    credits = step.BCReward;
+  }
+  FOR_EACH(objective, Tables().m_lstPlayerGoals) {
+    if (!objective.IsTutorial()) break;
+    CHECK(credits >= GetPrice(objective));
+    credits = objective.CRRewardPerDay[0] * objective.TimeLimitDays[0];
   }
 }
 
