@@ -67,8 +67,11 @@ void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
   if (GetSteadyTime() >= m_nextSaveAt && !HasPaidOrders()) Save();
 
   std::erase_if(lines, [&](const auto& line) {
-    if (GetSteadyTime() - line->LastHeardAt > MillisecondsUntilInactive && line->IsConnected())
+    const int64_t patience = line->PlayerId ? MillisecondsUntilAway : MillisecondsUntilInactive;
+    if (GetSteadyTime() - line->LastHeardAt > patience && line->IsConnected()) {
+      LogOut(*line);
       line->Disconnect(LogicMessageDisconnectForReason::Inactivity);
+    }
     if (line->IsConnected()) return false;
     LogOut(*line);
     return true;
@@ -98,6 +101,7 @@ void GameServer::HandleMessages(ClientLine& line) {
     if ((isSaveDue && type == LogicMessageAddCommand::Type) || !GetPace(line, type).Allows(type)) return;
     const auto message = std::move(line.Waiting.front());
     line.Waiting.pop_front();
+    line.LastHeardAt = GetSteadyTime();
     try {
       HandleClientMessage(*this, line, *message);
     } catch (const std::exception& error) {

@@ -89,6 +89,7 @@ class GameServer {
   static constexpr int64_t MillisecondsBetweenSaves = 30000, MillisecondsUntilNextTry = 3000;
   static constexpr int64_t MillisecondsBetweenWarnings = 60000;
   static constexpr int64_t MillisecondsUntilInactive = 15 * 60000, MillisecondsToCatchUp = 5000;
+  static constexpr int64_t MillisecondsUntilAway = 90000;  // of silence: a client that is there speaks every 20 seconds
   static constexpr std::chrono::milliseconds LongestForOneLine{20};  // of a turn
 
   Pace& GetPace(ClientLine& line, int messageType);

@@ -255,6 +255,7 @@ void Game::ShowIntroNotice() {
 
 void Game::OnPause(bool isPaused) {
   m_isPaused = isPaused;
+  App.SetKeepAlive(!isPaused);  // no frame runs that could
   if (isPaused) SaveSettings();
   if (m_screen) isPaused ? Sound.Close() : Sound.Open();
   Connection.OnPause(isPaused);

@@ -17,6 +17,7 @@
 #include "logic/commands/world/buildings.h"
 #include "logic/core/callbacks.h"
 #include "logic/players/humanplayer.h"
+#include "net/messages/requests/login.h"
 #include "tests/client/otherplayer.h"
 
 PlayedClient::PlayedClient(std::filesystem::path folder, ServerProcess& server, vec2 screen)
@@ -48,9 +49,18 @@ void PlayedClient::SetServer(ServerProcess* server) {
   if (server) m_options.Link = server->Settings;
 }
 
+/// The connection has a thread of its own, which goes by another clock than the test.
+void PlayedClient::KeepLineAlive(double seconds) {
+  if ((m_silence += seconds) < 20 || !ServerConnectionManager::KeepAlive) return;
+  m_silence = 0;
+  m_game->App.SendMessageToServer(LogicMessageKeepAlive());
+  m_game->App.WaitForConnection();
+}
+
 void PlayedClient::RunFrame() {
   constexpr double frame = 1 / 60.;
   Clock::The().Step(frame);
+  KeepLineAlive(frame);
   m_serverBehind += frame * 1000;
   if (m_server && m_serverBehind >= 50) {
     const int milliseconds = int(std::exchange(m_serverBehind, 0));
@@ -77,17 +87,23 @@ void PlayedClient::LoseServer() {
 
 void PlayedClient::Minimise(int seconds) {
   m_game->OnPause(true);
-  PassTime(seconds, [&] { m_game->OnPause(false); });
+  PassTime(
+      seconds, [&] { KeepLineAlive(1); }, [&] { m_game->OnPause(false); });
 }
 
 void PlayedClient::Sleep(int seconds) {
   RunFrame();
-  PassTime(seconds, [&] { RunFrame(); });
+  PassTime(
+      seconds, [] {}, [&] { RunFrame(); });
 }
 
 /// Without the client, who then does something.
-void PlayedClient::PassTime(int seconds, const std::function<void()>& wakeUp) {
-  for (int i = 0; i < seconds; ++i) m_server->Order("advance 1000");
+void PlayedClient::PassTime(int seconds, const std::function<void()>& everySecond,
+                            const std::function<void()>& wakeUp) {
+  for (int i = 0; i < seconds; ++i) {
+    everySecond();
+    m_server->Order("advance 1000");
+  }
   const auto utc = Clock::The().Utc;
   Clock::The().Utc = [utc, seconds] { return utc() + seconds * 1000; };
   wakeUp();

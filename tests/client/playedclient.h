@@ -61,7 +61,8 @@ class PlayedClient {
 
  private:
   void Begin();
-  void PassTime(int seconds, const std::function<void()>& wakeUp);
+  void KeepLineAlive(double seconds);
+  void PassTime(int seconds, const std::function<void()>& everySecond, const std::function<void()>& wakeUp);
 
   vec2 m_screen;
   Game::Options m_options;
@@ -70,6 +71,7 @@ class PlayedClient {
   vec2 m_at;  // the finger
   std::unique_ptr<Game> m_game;
   double m_serverBehind = 0;  // milliseconds
+  double m_silence = 0;       // seconds since it was last kept alive
   std::unique_ptr<Window> m_window;
 };
 

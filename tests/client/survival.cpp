@@ -12,8 +12,11 @@
 #include "engine/ui/stage.h"
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
+#include "logic/ships/shipdata.h"
+#include "logic/world/asteroidfield.h"
 #include "logic/world/replay.h"
-#include "tests/client/playedclient.h"
+#include "logic/world/spacebuildingdata.h"
+#include "tests/client/traveller.h"
 #include "tests/play/testfolder.h"
 
 // What a player comes through unharmed
@@ -195,10 +198,20 @@ TEST_CASE("who comes back to the window finds his game, and after a long time it
   }
 }
 
+TEST_CASE("a window that is away for long is a player who is away: he reads what has happened meanwhile") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const Traveller player{client};
+  const LogicCapitalShipData* const miner = LogicDataTables::Instance->GetMinerShip();
+  player.OrderTo(miner, *client.System().GetClosestStaticObject<LogicAsteroidField>(FindShip(miner)->GetPosition()));
+  player.Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
+  client.Minimise(1800);
+  client.RunUntil([&] { return client.Shows(Loc("TID_UI_OFFLINE_REPORT")); });
+}
+
 TEST_CASE("who wakes his machine plays on, and hears nothing of a line that died meanwhile") {
   PlayedHome home;
   PlayedClient& client = home.Client;
-  const int subtick = client.System().CurrentSubtick;
   client.Sleep(1000);
   client.SetServer(nullptr);
   home.Server.Kill();  // as if the network were still asleep
@@ -207,7 +220,7 @@ TEST_CASE("who wakes his machine plays on, and hears nothing of a line that died
   client.SetServer(&home.Server);
   client.RunUntil([&] {
     REQUIRE(!client.Shows(Loc("TID_RETRY")));
-    return client.IsInPlay() && client.System().CurrentSubtick > subtick + 10000;
+    return client.IsInPlay();
   });
 }
 

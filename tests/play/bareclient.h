@@ -31,7 +31,10 @@ class BareClient {
   void Say(LogicMessage&& message) { Line.SendMessage(message); }
   /// Lets the server hear him, and notes what it says.
   void Listen(int milliseconds = 150) {
-    for (int turn = 0; turn < 3; ++turn) Server.Order("advance " + std::to_string(milliseconds / 3));
+    for (int turn = 0; turn < 3; ++turn) {
+      Say(LogicMessageKeepAlive());
+      Server.Order("advance " + std::to_string(milliseconds / 3));
+    }
     const size_t first = Line.Received.size();
     for (size_t heard = SIZE_MAX; heard != Line.Received.size();) {
       heard = Line.Received.size();

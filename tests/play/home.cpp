@@ -97,9 +97,10 @@ TEST_CASE("two hours away earn what two hours at home do") {
   stays.Play(60000);
   const int before = stays.App->m_localPlayer->EconomyManager.m_storedFuel;
   leaves.App->Shutdown();
-  for (int i = 0; i < 12; ++i) {
+  for (int minute = 0; minute < 120; ++minute) {
     stays.App->SendMessageToServer(LogicMessageKeepAlive());  // else the server thinks that nobody is there
-    server.Order("advance 600000");
+    stays.App->WaitForConnection();
+    server.Order("advance 60000");
   }
   for (HeadlessClient* client : clients) client->Load();
   for (HeadlessClient* client : clients) client->LogIn();

@@ -90,7 +90,8 @@ struct Piece : LogicMessage {
   }
 };
 
-constexpr int LongEnough = 5000;  // milliseconds, in which the server does one more of each kind
+/// Milliseconds in which the server does one more of each kind. Twenty times that, the honest player may be silent.
+constexpr int LongEnough = 4000;
 
 /// In any order, and now and then cut short. But for what ends his line, and what he may buy.
 void SayEverything(Intruder& intruder) {
@@ -267,7 +268,7 @@ const struct {
        for (const auto& message : i.Line.Received)
          if (const auto* heard = dynamic_cast<LogicMessageGlobalChatEntries*>(message.get()))
            CHECK(heard->m_lstChatEntries[0].entryLine == Text("Buy ", next++));
-       CHECK(next == 30);
+       CHECK(next == 28);
      }},
     {"sends frames without content", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(100)); }, true},
     {"sends a frame that is too long", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(70000, 255)); }, true},
