@@ -3,13 +3,24 @@
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
 #include "client/ui/texts.h"
+#include "client/ui/tooltip.h"
 #include "logic/missions/redstar.h"
 #include "logic/players/humanplayer.h"
 
+/// Influence 27 / 30
+static std::string GetNumbers() {
+  const LogicRedStarMissionStats& stats = *CurrentSolarSystem()->RedStarStats;
+  return Text(Loc("TID_UI_INFLUENCE"), " ", AmountOf(stats.CalculateTotalScore(), stats.ScoreThreshold));
+}
+
 N RedStarScoreBar::View() {
   N bar = stack(N().frame("frame/bar").as(m_fill), N().frame("frame/mark").place({}).as(m_threshold));
-  N area = row(img("icons/influence", 40), bar.h(20).grow()).gap(12).w(330).off().as(m_area);
-  return row(WithTooltip(std::move(area), Loc("TID_UI_INFLUENCE")), gap());
+  const auto tell = [this](const Pointer& pointer) {
+    if (MouseTooltip::Instance && pointer.Id < 0) return;  // the mouse has been told
+    m_numbers.Press<SimplePopup>(m_area, [](SimplePopup& popup) { popup.Text.SetText(GetNumbers()); });
+  };
+  N area = row(img("icons/influence", 40), bar.h(20).grow()).gap(12).w(330).name("score").off().as(m_area);
+  return row(WithTooltip(area.on(Event::Click, tell), GetNumbers), gap());
 }
 
 void RedStarScoreBar::OnUpdate() {

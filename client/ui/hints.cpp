@@ -70,9 +70,13 @@ void StatItem::OnUpdate() {
 }
 
 N WithTooltip(N piece, std::string_view text) {
+  return WithTooltip(std::move(piece), [text = std::string(text)] { return text; });
+}
+
+N WithTooltip(N piece, std::function<std::string()> text) {
   const Widget owner = piece.Get();
-  const auto show = [owner, text = std::string(text)](const Pointer& pointer) {
-    if (MouseTooltip::Instance && pointer.Id < 0) MouseTooltip::Instance->ShowTooltip(text, owner);
+  const auto show = [owner, text = std::move(text)](const Pointer& pointer) {
+    if (MouseTooltip::Instance && pointer.Id < 0) MouseTooltip::Instance->ShowTooltip(text(), owner);
   };
   const auto hide = [](const Pointer&) {
     if (MouseTooltip::Instance) MouseTooltip::Instance->Hide();

@@ -38,3 +38,4 @@ class StatItem : public Panel {
 
 /// Lets a piece tell what it is while the mouse is over it.
 N WithTooltip(N piece, std::string_view text);
+N WithTooltip(N piece, std::function<std::string()> text);  // as it is then
