@@ -8,6 +8,8 @@
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
+#include "logic/world/star.h"
+#include "net/messages/answers/session.h"
 #include "server/absence.h"
 #include "server/gameserver.h"
 #include "server/inbox.h"
@@ -22,6 +24,8 @@ static void Change(GameServer& server, int64_t playerId, auto change) {
 }
 
 void SystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
+  if (const auto* scrapping = dynamic_cast<LogicDisbandFleetCommand*>(&cmd))
+    std::erase_if(m_losses, [=](const Loss& loss) { return loss.ShipId == scrapping->m_fleetId; });
   const bool wasPlanned = std::erase_if(m_planned, [&](const CommandRef& order) { return order.get() == &cmd; }) > 0;
   Change(m_server, cmd.m_playerId, [&](Player& player) {
     if (cmd.NeedsPlayerPostProcess()) cmd.PostProcessForPlayer(player.Data, succeeded);
@@ -181,8 +185,29 @@ void SystemListener::OnShipDestroyed(LogicCapitalShip& ship, bool addToOfflineRe
   if (addToOfflineReport || (match && match->HasLost(ship.OwnerPlayerId))) m_server.m_missions.OnShipLost(m_host, ship);
   if (!addToOfflineReport) return;
   RemoveShipFromInventory(ship);  // a supernova says no more than this
-  if (Player* owner = m_server.FindPlayer(ship.OwnerPlayerId)) Absence::OnShipLost(*owner, ship);
+  if (Player* owner = m_server.FindPlayer(ship.OwnerPlayerId)) {
+    Absence::OnShipLost(*owner, ship);
+    const LogicStar* const star = ship.m_solarSystem->m_star;
+    if (owner->Line)
+      m_losses.push_back({owner->Data.Id, ship.ObjectID, ship.FleetName.empty() ? ship.m_data->TID : ship.FleetName,
+                          star ? star->m_customName : ""});
+  }
   m_server.m_whiteStars.OnShipGone(m_host, ship, true);
+}
+
+/// Wherever he looks, a player hears what he has lost. After a supernova that is one message for all.
+void SystemListener::OnTickCompleted() {
+  while (!m_losses.empty()) {
+    const Loss first = m_losses.front();
+    const size_t count = std::erase_if(m_losses, [&](const Loss& loss) { return loss.PlayerId == first.PlayerId; });
+    Player* const player = m_server.FindPlayer(first.PlayerId);
+    if (!player) continue;
+    LogicMessageSimpleInfo news;
+    news.SimpleInfoType = LogicMessageSimpleInfo::PushNotification;
+    news.TID = count == 1 ? "TID_MSG_SHIP_LOST" : "TID_MSG_SHIPS_LOST";
+    news.Param = Text(first.Star, "!!!", count == 1 ? first.Ship : std::to_string(count));
+    player->Send(std::move(news));
+  }
 }
 
 void SystemListener::DeregisterShipFromSolarSystem(LogicSolarSystem&, int shipDataIndex, int64_t playerId, int cost) {

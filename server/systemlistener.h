@@ -13,6 +13,7 @@ class SystemListener final : public LogicSolarSystemListener {
   SystemListener(GameServer& server, HostedSystem& system) : m_server(server), m_host(system) {}
 
   void PostProcessCommand(LogicCommand& cmd, bool succeeded) override;
+  void OnTickCompleted() override;
   void OnCustomTickComplete() override;
 
   // Ships that leave and arrive (jumps.cpp)
@@ -73,8 +74,15 @@ class SystemListener final : public LogicSolarSystemListener {
   std::shared_ptr<LogicReplay> Recording;  // of a mission
 
  private:
+  struct Loss {
+    int64_t PlayerId;
+    int ShipId;
+    std::string Ship, Star;
+  };
+
   GameServer& m_server;
   HostedSystem& m_host;
   LogicSolarSystemServerFields m_serverFields;
   std::vector<CommandRef> m_planned;  // those that are due and have yet to run
+  std::vector<Loss> m_losses;         // since the last tick, of those who play
 };

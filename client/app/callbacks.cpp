@@ -52,14 +52,26 @@ static constexpr std::pair<int, std::string_view> c_notices[] = {
     {Notice::CannotJoinAlliance_InfluenceTooLow, "TID_HUD_MSG_CORP_CANTJOIN_INFLUENCE_LOW"},
 };
 
-/// A text, or title and text joined by !!!. Each may be an id.
-static void ShowBlockingDialog(std::string_view param) {
+/// One text, or two joined by !!!. Each may be an id.
+static std::vector<std::string> ReadTexts(const std::string& param) {
   constexpr std::string_view joint = "!!!";
-  const size_t end = param.find(joint);
-  const auto read = [](std::string_view text) { return text.starts_with("TID") ? Loc(text) : std::string(text); };
-  const std::string title = end == param.npos ? "" : read(param.substr(0, end));
-  const std::string text = read(end == param.npos ? param : param.substr(end + joint.size()));
-  ShowSimpleDialog(title, ReplaceSingleQuotesWithDoubleQuotes(text), "TID_OK")->SurviveLevelTransitions = true;
+  std::vector<std::string> texts{param.substr(0, param.find(joint))};
+  if (texts[0].size() < param.size()) texts.push_back(param.substr(texts[0].size() + joint.size()));
+  for (std::string& text : texts)
+    if (const std::string known = Loc(text); !known.empty()) text = known;
+  return texts;
+}
+
+/// A text, or title and text.
+static void ShowBlockingDialog(const std::string& param) {
+  const std::vector<std::string> texts = ReadTexts(param);
+  ShowSimpleDialog(texts.size() > 1 ? texts[0] : "", ReplaceSingleQuotesWithDoubleQuotes(texts.back()), "TID_OK")
+      ->SurviveLevelTransitions = true;
+}
+
+static void ShowNews(const std::string& tid, const std::string& param) {
+  const std::vector<std::string> texts = ReadTexts(param);
+  AddHUDMessage(LocText(tid, {texts.begin(), texts.end()}), false, true);
 }
 
 void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error,
@@ -67,7 +79,7 @@ void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string
   if (simpleInfoType == Notice::ServerShuttingDownForMaintenance) Maintenance::Refresh(true, std::atoi(param.c_str()));
   if (!UILayers::Instance) return;
   if (simpleInfoType == Notice::BlockingDialog) return ShowBlockingDialog(param);
-  if (simpleInfoType == Notice::PushNotification) return AddHUDMessage(Loc(tid, param), false, true);
+  if (simpleInfoType == Notice::PushNotification) return ShowNews(tid, param);
   if (simpleInfoType == Notice::CustomTID) return AddHUDMessage(Loc(tid, param), error);
   if (simpleInfoType == Notice::AllianceLeft) ChatWindow::Instance->ClearAllAllianceMessages();
   if (simpleInfoType == Notice::SolarSystemFailedToLoad) ShownStar::Instance->ReturnHomeFromFailedSystem();

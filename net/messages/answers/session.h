@@ -101,7 +101,7 @@ struct LogicMessageSimpleInfo : MessageOfType<20023> {
     ServerShuttingDownForMaintenance,  // Param: seconds until then
     SolarSystemFailedToLoad,
     CannotStartRedStarSearchDuringMaintenance,
-    PushNotification,
+    PushNotification,  // TID with Param in its places: one text, or two joined by !!!. Each may be an id
     DeviceLinkCodeNotFound,
     AccountAlreadyLinked,
     MustLoginBeforeAccountLink,
