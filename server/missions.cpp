@@ -96,16 +96,47 @@ static void TellAllies(GameServer& server, const LogicSolarSystem& star, const s
   TellAllies(server, star.RedStarStats->PrivateAllianceId, star.SolarSystemGenLevel, id, id, numPlayers, state);
 }
 
+/// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough.
+static void TellAlliesOfSearch(Player& player) {
+  if (!player.SearchesWithAlliance) return;
+  const int level = player.Data.RedStarManager.CurrentStarLevel;
+  size_t numPlayers = 0;
+  int end = INT_MAX;
+  for (const Player* other : player.Server.GetPlayers()) {
+    const LogicStarManager& mission = other->Data.RedStarManager;
+    if (!mission.Searching || mission.CurrentStarLevel != level || !other->SearchesWithAlliance ||
+        other->Data.AllianceId != player.Data.AllianceId)
+      continue;
+    ++numPlayers;
+    end = std::min(end, mission.MaxSearchTimestamp);
+  }
+  TellAllies(player.Server, player.Data.AllianceId, level, 0, 0, numPlayers, Text("0|", end), &player);
+}
+
+static bool IsUnderWay(HostedSystem* star, int level) {
+  return star && star->IsRunning() && !star->IsOver() && star->Wake().RedStarStats &&
+         star->Wake().SolarSystemGenLevel == level;
+}
+
+static int GetSearchCost(int level) {
+  return LogicDataTables::Instance->GetRedStarGenData()->HydrogenSearchCost[level];
+}
+
+static void RefuseToJoin(Player& player) {
+  player.NotifyInWords("TID_CHAT_CANNOT_JOIN_RED_STAR_TOO_LATE");
+  player.Push();
+}
+
 void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin) {
   LogicStarManager& mission = player.Data.RedStarManager;
-  if (mission.Searching ||
-      !player.PayHydrogen(LogicDataTables::Instance->GetRedStarGenData()->HydrogenSearchCost[level]))
-    return;
+  if (mission.Searching || mission.CurrentStarId != 0) return player.Push();
+  HostedSystem* const star = m_server.FindSystem(matchToJoin);
+  if (matchToJoin != 0 && !IsUnderWay(star, level)) return RefuseToJoin(player);
+  if (!player.PayHydrogen(GetSearchCost(level))) return;
   StartSearch(mission, SecondsOfRedStarSearch);
   mission.CurrentStarLevel = uint8_t(level);
   player.SearchesWithAlliance = isPrivate;
-  HostedSystem* star = matchToJoin ? m_server.FindSystem(matchToJoin) : nullptr;
-  if (!star || star->IsOver() || !star->Wake().RedStarStats) return OnOrdinarySearch(player);
+  if (matchToJoin == 0) return TellAlliesOfSearch(player);
   auto join = std::make_shared<LogicAddNewRedStarPlayerCommand>();
   join->m_playerId = player.Data.Id;
   join->m_incomingPlayer = player.Data.CreateNewPlayerInfo();
@@ -116,22 +147,12 @@ void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t 
   player.AwaitsRunningStar = true;
 }
 
-/// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough.
-void Missions::OnOrdinarySearch(Player& player) {
-  player.AwaitsRunningStar = false;
-  if (!player.SearchesWithAlliance) return;
-  const int level = player.Data.RedStarManager.CurrentStarLevel;
-  size_t numPlayers = 0;
-  int end = INT_MAX;
-  for (const Player* other : m_server.GetPlayers()) {
-    const LogicStarManager& mission = other->Data.RedStarManager;
-    if (!mission.Searching || mission.CurrentStarLevel != level || !other->SearchesWithAlliance ||
-        other->Data.AllianceId != player.Data.AllianceId)
-      continue;
-    ++numPlayers;
-    end = std::min(end, mission.MaxSearchTimestamp);
-  }
-  TellAllies(m_server, player.Data.AllianceId, level, 0, 0, numPlayers, Text("0|", end), &player);
+/// The last place was taken, or the star has exploded. He has paid nothing, and searches for nothing else.
+void Missions::OnJoinFailed(Player& player) {
+  LogicStarManager& mission = player.Data.RedStarManager;
+  player.AwaitsRunningStar = mission.Searching = false;
+  player.Data.EconomyManager.GiveBackSpentFuel(GetSearchCost(mission.CurrentStarLevel));
+  RefuseToJoin(player);
 }
 
 /// Those who search the same: a level, alone or with their alliance. The tutorial's star is for one.
@@ -140,7 +161,10 @@ void Missions::MatchRedStars() {
   std::map<std::pair<int, int64_t>, Players> searches;
   for (Player* player : GetSearchers(&LogicHumanPlayer::RedStarManager)) {
     const LogicStarManager& mission = player->Data.RedStarManager;
-    if (player->AwaitsRunningStar && !IsSearchOver(mission)) continue;
+    if (player->AwaitsRunningStar) {
+      if (IsSearchOver(mission)) OnJoinFailed(*player);  // the star has failed and does not answer
+      continue;
+    }
     if (mission.CurrentStarLevel == 0) CreateRedStar({player}, 0);
     else
       searches[{mission.CurrentStarLevel, player->SearchesWithAlliance ? player->Data.AllianceId : 0}].push_back(

@@ -14,6 +14,7 @@ class Missions {
  public:
   explicit Missions(GameServer& server) : m_server(server) {}
 
+  /// Alone or with allies, or for a place in a match that is under way.
   void SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin);
   void SearchBlueStar(Player& player, int shipId);
   /// Starts what has found its players, or waited long enough for them.
@@ -22,9 +23,8 @@ class Missions {
   // What the stars report
   void OnShipCommitted(Player& player, int shipId, int matchmakingScore, int crReward);
   void OnShipLost(HostedSystem& host, const LogicCapitalShip& ship);
-  /// A search for players who have no star yet.
-  void OnOrdinarySearch(Player& player);
   void OnJoinedRedStar(int64_t playerId, HostedSystem& star);
+  void OnJoinFailed(Player& player);
   void OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds);
   void OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star);
 

@@ -263,7 +263,7 @@ void SystemListener::OnRedStarLifeExtended(LogicSolarSystem& system, int seconds
 }
 
 void SystemListener::OnJoinExistingRedStarFailed(int64_t playerId) {
-  if (Player* player = m_server.FindPlayer(playerId)) m_server.m_missions.OnOrdinarySearch(*player);
+  if (Player* player = m_server.FindPlayer(playerId)) m_server.m_missions.OnJoinFailed(*player);
 }
 
 void SystemListener::AddRelicToAlliance(int64_t allianceId, LogicSolarSystem&) {

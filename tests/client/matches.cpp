@@ -124,6 +124,51 @@ TEST_CASE("a leader finds a white star for his alliance, and sends a battleship"
   CHECK(home.Server.Stop() == 0);
 }
 
+// A place among allies
+
+static void SearchForRedStar(int64_t match = 0) {
+  LogicMessageSearchForRedStar search;
+  search.RedStarLevel = 1;
+  search.IsPrivateAllianceSearch = true;
+  search.ExistingMatchToJoin = match;
+  ClientApplication::Instance->SendMessageToServer(search);
+}
+
+static const OtherPlayer::Trick s_finder[]{
+    {"search for a red star", [](PlayedClient&, const std::string&) { return SearchForRedStar(), ""; }},
+    {"tell red star",
+     [](PlayedClient&, const std::string&) { return std::to_string(LocalPlayer()->RedStarManager.CurrentStarId); }},
+};
+
+TEST_CASE("who comes too late for the red star of his allies is told, pays nothing, and searches for no other") {
+  const TestFolder folder;
+  const std::string data =
+      CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "2,2,2,4000,2,", "2,2,2,4000,1,"}});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "7", "--data", data});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  OtherPlayer finder(folder.Path / "finder", client);
+  FoundAlliance("Foxes");
+  client.RunUntil([] { return LocalPlayer()->AllianceId != 0; });
+  finder.Do("ask to join", std::to_string(LocalPlayer()->AllianceId));
+  client.Run(1);
+  finder.Do("search for a red star");
+  client.RunUntil([&] { return finder.Do("tell red star") != "0"; });
+  const int hydrogen = LocalPlayer()->EconomyManager.GetStoredFuel();
+
+  client.Tap("chat handle");
+  client.Run(1);
+  client.Tap(Loc("TID_UI_ALLIANCE"));
+  client.RunUntil([&] { return client.Shows("1/1"); });
+  client.Tap(Loc("TID_UI_JOIN"));
+  CHECK(client.Shows(Loc("TID_CHAT_CANNOT_JOIN_RED_STAR_FULL")));
+  SearchForRedStar(std::stoll(finder.Do("tell red star")));  // as if he had pressed just before
+  client.RunUntil([&] { return client.Shows(Loc("TID_CHAT_CANNOT_JOIN_RED_STAR_TOO_LATE")); });
+  client.Run(1);
+  CHECK(!LocalPlayer()->RedStarManager.Searching);
+  CHECK(LocalPlayer()->EconomyManager.GetStoredFuel() == hydrogen);
+}
+
 // A war
 
 static void SearchForWhiteStar() {

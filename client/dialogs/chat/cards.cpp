@@ -150,10 +150,11 @@ void RedStarCard::Visit() const {
 const char* RedStarCard::FindObstacleToJoin() const {
   const LogicHumanPlayer& player = *LocalPlayer();
   const LogicStarManager& own = player.RedStarManager;
-  if (own.GetMaxRedStarMissionLevel() < RedStar(m_entry).Level) return "TID_CHAT_CANNOT_JOIN_RED_STAR_LEVEL";
+  const RedStar star(m_entry);
+  if (own.GetMaxRedStarMissionLevel() < star.Level) return "TID_CHAT_CANNOT_JOIN_RED_STAR_LEVEL";
   const bool isHisSearch = m_entry.sender && m_entry.sender->PlayerID == player.Id;
-  return own.CurrentStarId == 0 && !own.Searching && !isHisSearch ? nullptr
-                                                                  : "TID_CHAT_CANNOT_JOIN_RED_STAR_ALREADY_IN";
+  if (own.CurrentStarId != 0 || own.Searching || isHisSearch) return "TID_CHAT_CANNOT_JOIN_RED_STAR_ALREADY_IN";
+  return star.Players < star.MostPlayers ? nullptr : "TID_CHAT_CANNOT_JOIN_RED_STAR_FULL";
 }
 
 /// A mission that is under way may soon end: he is asked first.
