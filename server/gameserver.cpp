@@ -166,6 +166,7 @@ Player* GameServer::FindPlayer(int64_t id) const { return Find(m_players, id); }
 HostedSystem* GameServer::FindSystem(int64_t id) const { return Find(m_systems, id); }
 Alliance* GameServer::FindAlliance(int64_t id) const { return Find(m_alliances, id); }
 std::vector<Player*> GameServer::GetPlayers() const { return GetAll(m_players); }
+std::vector<HostedSystem*> GameServer::GetSystems() const { return GetAll(m_systems); }
 std::vector<Alliance*> GameServer::GetAlliances() const { return GetAll(m_alliances); }
 
 Alliance& GameServer::AddAlliance() {

@@ -54,6 +54,7 @@ class GameServer {
   Player& AddPlayer(int64_t id, const std::string& name);
   void CreateHome(HostedSystem& home);
   HostedSystem* FindSystem(int64_t id) const;
+  std::vector<HostedSystem*> GetSystems() const;
   HostedSystem* FindHome(const Player& player) const { return FindSystem(player.Data.HomeSolarSystemId); }
   std::vector<Player*> GetPlayers() const;
   Alliance* FindAlliance(int64_t id) const;

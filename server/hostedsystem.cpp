@@ -42,7 +42,7 @@ void HostedSystem::StartMission(const std::vector<Player*>& players, int lifetim
 
 HostedSystem::Clock HostedSystem::GetClock() const {
   return {m_system->CurrentSubtick, m_system->m_nextTickSubtick, m_system->m_commandManager->GetScheduledCommands(),
-          m_listener.JumpTargets};
+          m_listener.Jumps};
 }
 
 void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
@@ -54,7 +54,7 @@ void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
   for (const PendingCommand& pending : clock.Pending)  // a subtick that has failed leaves some behind
     system->m_commandManager->ScheduleCommand(pending.cmd, std::max(pending.subtick, clock.CurrentSubtick + 1));
   system->RecordedReplay = m_listener.Recording;
-  m_listener.JumpTargets = clock.JumpTargets;
+  m_listener.Jumps = clock.Jumps;
   m_system = std::move(system);
 }
 
@@ -163,7 +163,7 @@ void HostedSystem::PayBack(std::vector<PendingCommand>& orders) {
 
 void HostedSystem::Io(Wire& a) {
   if (m_system) Save();
-  a(m_clock, m_save, m_clock.JumpTargets);
+  a(m_clock, m_save, m_clock.Jumps);
 }
 
 bool HostedSystem::IsDone() const { return IsOver() && !IsWatched() && !HasOrders(); }

@@ -81,7 +81,7 @@ class HostedSystem {
   struct Clock {
     int CurrentSubtick = 0, NextTickSubtick = 0;
     std::vector<PendingCommand> Pending;
-    std::vector<int64_t> JumpTargets;  // stand behind the save
+    std::vector<SystemListener::Jump> Jumps;  // stand behind the save
     void Io(Wire& a) { a(CurrentSubtick, NextTickSubtick, Pending); }
   };
 

@@ -14,8 +14,10 @@
 #include "logic/world/star.h"
 #include "server/absence.h"
 #include "server/gameserver.h"
+#include "server/steadytime.h"
 
 static constexpr int SecondsOfRedStarSearch = 30, SecondsOfBlueStarSearch = 20, SecondsPerDay = 86400;
+static constexpr int MillisecondsBetweenLooks = 1000;
 
 static void StartSearch(LogicStarManager& manager, int seconds) {
   manager.Searching = true;
@@ -44,6 +46,7 @@ static std::vector<uint8_t> Save(LogicStar& star) {
 void Missions::Update() {
   MatchRedStars();
   MatchBlueStars();
+  EndDesertedStars();
 }
 
 void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
@@ -215,6 +218,47 @@ void Missions::OnJoinedRedStar(int64_t playerId, HostedSystem& host) {
   TellAllies(m_server, system, Text("1|", mission.CurrentStarSupernovaTimestamp));
 }
 
+namespace {
+/// Takes a player's ships out of a red star. What they have found there stays.
+struct Farewell final : LogicClearPlayerPresenceCommand {
+  void ExecuteForSolarSystem(LogicSolarSystem& ss) override {
+    std::vector<SystemListener::Jump>& jumps = static_cast<SystemListener&>(*ss.Listener).Jumps;
+    const size_t numOthers = jumps.size();
+    LogicClearPlayerPresenceCommand::ExecuteForSolarSystem(ss);
+    if (jumps.size() > numOthers) jumps.back().LeavesCargo = true;
+  }
+};
+}  // namespace
+
+void Missions::LeaveRedStar(Player& player) {
+  auto farewell = std::make_shared<Farewell>();
+  farewell->m_playerId = farewell->playerToRemoveId = player.Data.Id;
+  const int64_t star = std::exchange(player.Data.RedStarManager.CurrentStarId, 0);
+  if (HostedSystem* host = m_server.FindSystem(star)) host->Schedule(farewell);
+  player.Push();
+}
+
+static bool HasPlayersShip(const LogicSolarSystem& star) {
+  return std::ranges::any_of(star.SortedShips.All(), [](const LogicCapitalShip* ship) {
+    return ship->OwnerPlayerId != 0 && !Natives::Contains(ship->OwnerPlayerId);
+  });
+}
+
+/// A red star that all players have left ends at once. Natives have no other reason to be there.
+void Missions::EndDesertedStars() {
+  if (GetSteadyTime() < m_nextLookAt) return;
+  m_nextLookAt = GetSteadyTime() + MillisecondsBetweenLooks;
+  std::set<int64_t> taken;
+  for (const Player* player : m_server.GetPlayers())
+    if (!Natives::Contains(player->Data.Id)) taken.insert(player->Data.RedStarManager.CurrentStarId);
+  for (HostedSystem* host : m_server.GetSystems()) {
+    if (!host->IsRunning() || host->IsWatched() || host->HasOrders() || taken.contains(host->Id)) continue;
+    const LogicSolarSystem& star = host->Wake();
+    if (star.RedStarStats && star.m_star && !HasPlayersShip(star))
+      star.m_star->m_supernovaTimer->SetRemainingSeconds(0);
+  }
+}
+
 void Missions::OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds) {
   int end = 0;
   for (Player* player : m_server.GetPlayers()) {
@@ -226,11 +270,14 @@ void Missions::OnRedStarLifeExtended(const LogicSolarSystem& star, int seconds) 
 }
 
 void Missions::OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star) {
-  m_server.m_replays.Keep(star);
+  bool isWorthSeeing = !star.RedStarStats || !star.RedStarStats->PlayersWhoContributed.empty();
   for (Player* player : m_server.GetPlayers()) {
-    if (player->Data.RedStarManager.CurrentStarId == host.Id) SettleRedStar(*player, star);
     if (player->Data.BlueStarManager.CurrentStarId == host.Id) SettleBlueStar(*player, star);
+    if (player->Data.RedStarManager.CurrentStarId != host.Id) continue;
+    SettleRedStar(*player, star);
+    isWorthSeeing = true;
   }
+  if (isWorthSeeing) m_server.m_replays.Keep(star);  // stars made in vain would push those of others out
   if (!star.RedStarStats) return;
   const int score = star.RedStarStats->CalculateTotalScore();
   if (Alliance* alliance = m_server.FindAlliance(star.RedStarStats->PrivateAllianceId))

@@ -16,6 +16,8 @@ class Missions {
 
   /// Alone or with allies, or for a place in a match that is under way.
   void SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin);
+  /// His ships come home, without what they have found.
+  void LeaveRedStar(Player& player);
   void SearchBlueStar(Player& player, int shipId);
   /// Starts what has found its players, or waited long enough for them.
   void Update();
@@ -35,6 +37,7 @@ class Missions {
   void MatchRedStars();
   void MatchBlueStars();
   void CreateRedStar(const Players& players, int level);
+  void EndDesertedStars();
   void CreateBlueStar(const Players& players);
   /// Lets the star begin, and its players know.
   void Open(HostedSystem& host, const Players& players, int lifetime, LogicStarManager LogicHumanPlayer::*manager);
@@ -42,4 +45,5 @@ class Missions {
   void SettleBlueStar(Player& player, LogicSolarSystem& star);
 
   GameServer& m_server;
+  int64_t m_nextLookAt = 0;  // for deserted stars; milliseconds
 };

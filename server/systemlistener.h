@@ -69,8 +69,13 @@ class SystemListener final : public LogicSolarSystemListener {
   void LoadServerFields(const LogicSolarSystemServerFieldsSaveDataT& sd) override;
   void SaveServerFields(LogicSolarSystemServerFieldsSaveDataT& sd) override;
 
-  /// Where the ships go that are about to jump, in the order of their commands.
-  std::vector<int64_t> JumpTargets;
+  struct Jump {
+    int64_t Target = 0;        // star system
+    bool LeavesCargo = false;  // which no save remembers
+    void Io(Wire& a) { a(Target); }
+  };
+  /// Of the ships that are about to leave, in the order of their commands.
+  std::vector<Jump> Jumps;
   std::shared_ptr<LogicReplay> Recording;  // of a mission
 
  private:

@@ -3,6 +3,7 @@
 #include "logic/commands/server/server.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/whitestar.h"
+#include "logic/players/trade/transportitem.h"
 #include "logic/savedata/savebuffer.h"
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
@@ -21,7 +22,7 @@ void SystemListener::JumpShipsToOtherSystem(const std::vector<LogicCapitalShip*>
   departure->m_playerId = fleets.front()->OwnerPlayerId;
   departure->m_allianceId = allianceId;
   for (const LogicCapitalShip* ship : fleets) departure->ShipIDs.push_back(ship->ObjectID);
-  JumpTargets.push_back(targetSystemId);
+  Jumps.push_back({targetSystemId});
   m_host.Schedule(departure);
 }
 
@@ -62,6 +63,11 @@ static std::vector<uint8_t> Save(LogicCapitalShip& ship) {
   return PackSave(data);
 }
 
+/// Without a gate of its owner there, no ship would come back from a red star.
+static bool HasLeft(const LogicHumanPlayer& player, const LogicSolarSystem& star) {
+  return star.IsRedStar() && player.RedStarManager.CurrentStarId != star.SolarSystemID;
+}
+
 /// Its star is gone: the ship comes back, and with it what its owner has paid and counted.
 static void ReturnJump(LogicHumanPlayer& owner, LogicCapitalShip& ship, int64_t targetId) {
   ship.JumpFailed = true;
@@ -72,13 +78,13 @@ static void ReturnJump(LogicHumanPlayer& owner, LogicCapitalShip& ship, int64_t 
 }
 
 void SystemListener::StartJumpNow(const std::vector<LogicCapitalShip*>& listOfShipsJumping) {
-  const int64_t targetId = JumpTargets.empty() ? 0 : JumpTargets.front();
-  if (!JumpTargets.empty()) JumpTargets.erase(JumpTargets.begin());
+  const auto [targetId, leavesCargo] = Jumps.empty() ? Jump() : Jumps.front();
+  if (!Jumps.empty()) Jumps.erase(Jumps.begin());
   if (listOfShipsJumping.empty()) return;
   Player* owner = m_server.FindPlayer(listOfShipsJumping.front()->OwnerPlayerId);
   if (!owner) return;
   HostedSystem* target = m_server.FindSystem(targetId);
-  const bool isGone = !target || target->IsOver() || !target->TryToWake();
+  const bool isGone = !target || target->IsOver() || !target->TryToWake() || HasLeft(owner->Data, target->Wake());
   HostedSystem& destination = isGone ? m_host : *target;
   const LogicSolarSystem& system = destination.Wake();
 
@@ -86,6 +92,7 @@ void SystemListener::StartJumpNow(const std::vector<LogicCapitalShip*>& listOfSh
   arrival->m_playerId = owner->Data.Id;
   for (LogicCapitalShip* ship : listOfShipsJumping) {
     if (isGone) ReturnJump(owner->Data, *ship, targetId);
+    if (leavesCargo) ship->m_lstCarriedJobs.clear();
     ship->SetDockedObjectID(FindDock(system, *ship));
     if (system.IsBlueStar()) ship->SetPosition(FindStartingPosition(system, owner->Data.Id));
     arrival->m_fleetData.push_back(Save(*ship));

@@ -1,4 +1,3 @@
-#include "logic/commands/jumps/serverjumps.h"
 #include "server/gameserver.h"
 #include "server/handlers.h"
 
@@ -14,14 +13,7 @@ static void Handle(Player& player, LogicMessageSearchForRedStar& m) {
   player.Server.m_missions.SearchRedStar(player, m.RedStarLevel, m.IsPrivateAllianceSearch, m.ExistingMatchToJoin);
 }
 
-static void Handle(Player& player, LogicMessageAbandonStar&) {
-  LogicStarManager& mission = player.Data.RedStarManager;
-  auto goodbye = std::make_shared<LogicClearPlayerPresenceCommand>();
-  goodbye->m_playerId = goodbye->playerToRemoveId = player.Data.Id;
-  if (HostedSystem* star = player.Server.FindSystem(mission.CurrentStarId)) star->Schedule(goodbye);
-  mission.CurrentStarId = 0;
-  player.Push();
-}
+static void Handle(Player& player, LogicMessageAbandonStar&) { player.Server.m_missions.LeaveRedStar(player); }
 
 static void Handle(Player& player, LogicMessageSearchForBlueStar& m) {
   if (IsRefusedInMaintenance(player)) return;

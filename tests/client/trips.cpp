@@ -6,16 +6,27 @@
 #include "client/tutorial/guides/helper.h"
 #include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/redstar.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuildingdata.h"
+#include "logic/world/star.h"
 #include "tests/client/traveller.h"
 
 namespace {
 
 /// One who fetches artifacts.
 struct Hauler : Traveller {
+  const LogicStaticObject& Scanner() const { return FindBuilding(LogicDataTables::Instance->GetRedStarScanner()); }
+  void FindStar() const {
+    Select(Scanner());
+    Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
+    Client.Tap("spend");
+    PlayUntil([&] { return Client.Shows("visit"); });
+    CHECK(Client.Shows(LocalPlayer()->RedStarManager.StarName));
+    Client.Press(Key::Escape);
+  }
   /// With the transport, from where it is docked.
   void LoadFirst() const {
     const LogicCapitalShip& ship = *FindShip(LogicDataTables::Instance->GetTransportShip());
@@ -33,7 +44,9 @@ struct Hauler : Traveller {
     const LogicSolarSystem* const from = CurrentSolarSystem();
     Select(ship);
     Tap("TID_OBJECT_ACTION_USE_STARGATE");
-    CHECK(Client.Shows(Loc("TID_JUMP_DLG_INFO_ALL", 2)));
+    const auto numDocked =
+        std::ranges::count(from->SortedShips.All(), ship.DockedObjectID(), &LogicCapitalShip::DockedObjectID);
+    CHECK(Client.Shows(Loc("TID_JUMP_DLG_INFO_ALL", numDocked)));
     Tap("TID_UI_FOLLOW");
     Client.Tap("spend");
     Client.Run(0.5);
@@ -43,8 +56,16 @@ struct Hauler : Traveller {
       Client.Tap("yes");
     }
     Client.RunUntil([&] { return CurrentSolarSystem() != from && Client.IsInPlay(); });
-    const auto& tables = *LogicDataTables::Instance;
-    PlayUntil([&] { return FindShip(tables.GetTransportShip()) && FindShip(tables.GetBattleship()); });
+    PlayUntil([&] { return FindShip(LogicDataTables::Instance->GetTransportShip()); });
+  }
+  /// In the first star, where the Korvath guard it.
+  void FetchArtifact() const {
+    const LogicDataTables& tables = *LogicDataTables::Instance;
+    const LogicPlanet& planet = *CurrentSolarSystem()->GetClosestStaticObject<LogicPlanet>({0, 0});
+    Send(tables.GetBattleship(), planet);
+    PlayUntil([&] { return !CurrentSolarSystem()->HasKorvathPresence(); });
+    Send(tables.GetTransportShip(), planet);
+    LoadFirst();
   }
 };
 
@@ -57,34 +78,23 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   const LogicDataTables& tables = *LogicDataTables::Instance;
   const LogicCapitalShipData *transport = tables.GetTransportShip(), *battleship = tables.GetBattleship();
 
-  const LogicStaticObject& scanner = FindBuilding(tables.GetRedStarScanner());
-  player.Select(scanner);
-  player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
-  client.Tap("spend");
-  player.PlayUntil([&] { return client.Shows("visit"); });
-  CHECK(client.Shows(LocalPlayer()->RedStarManager.StarName));
-  client.Press(Key::Escape);
+  player.FindStar();
   player.LoadFirst();
-  player.Send(transport, scanner);
-  player.Send(battleship, scanner);
-  player.OrderTo(tables.GetMinerShip(), scanner);
+  player.Send(transport, player.Scanner());
+  player.Send(battleship, player.Scanner());
+  player.OrderTo(tables.GetMinerShip(), player.Scanner());
   player.Tap("TID_OBJECT_ACTION_FORCE_DEPARTURE");
   player.Jump(*FindShip(transport), FindShip(tables.GetMinerShip()));
   CHECK((FindShip(transport)->m_lstCarriedJobs.empty() && !FindShip(tables.GetMinerShip())));
 
-  const LogicSolarSystem& star = *CurrentSolarSystem();
-  REQUIRE(star.IsRedStar());
+  REQUIRE(CurrentSolarSystem()->IsRedStar());
   LocalPlayer()->GoalManager.Slots.at(0).Goal->Completed = false;  // what can be claimed comes first
   LogicTutorialStepData shipments;
   shipments.ClientTutorialHelper = "TUT_DoShipments";
   ClientTutorialHelper guide(shipments);
   guide.GetCurrentAction();
   CHECK(guide.HighlightObject.Control != TopBar::Instance->ReturnToHomeStarButton);  // his ships would be lost
-  const LogicPlanet& planet = *star.GetClosestStaticObject<LogicPlanet>({0, 0});
-  player.Send(battleship, planet);
-  player.PlayUntil([&] { return !star.HasKorvathPresence(); });
-  player.Send(transport, planet);
-  player.LoadFirst();
+  player.FetchArtifact();
   const LogicStaticObject& gate = FindBuilding(tables.GetStargate());
   player.Send(transport, gate);
   player.Send(battleship, gate);
@@ -118,6 +128,61 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.PlayUntil([&] { return client.Shows(Loc("TID_ROW_ART_FREIGHTER_LV1")) && !BuyArtifactDialog::Instance; });
   CHECK(LocalPlayer()->GetPremiumCurrency() == crystals - 10);
   CHECK(home.Server.Stop() == 0);
+}
+
+TEST_CASE("who gives a red star up brings nothing home from it, and at home he hears what he loses in the next one") {
+  const TestFolder folder;
+  const std::string data = CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "0,  3600", "0,  600"}});
+  ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes", "--objectives", "--data", data});
+  PlayedClient client(folder.Path / "client", server);
+  client.Start();
+  const Hauler player{{client}};
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const auto returnHome = [&] {
+    client.Tap("return-home");
+    client.RunUntil([&] { return IsInLocalPlayersHome() && client.IsInPlay(); });
+    client.Run(1);
+  };
+  const auto countBack = [&] {
+    return std::ranges::count(CurrentSolarSystem()->SortedShips.All(), player.Scanner().ObjectID,
+                              &LogicCapitalShip::DockedObjectID);
+  };
+  player.FindStar();
+  for (const LogicCapitalShipData* const ship : {tables.GetTransportShip(), tables.GetBattleship()})
+    player.Send(ship, player.Scanner());
+  player.Jump(*FindShip(tables.GetBattleship()));
+  player.FetchArtifact();
+  const int64_t first = CurrentSolarSystem()->SolarSystemID;
+  returnHome();
+  player.Select(player.Scanner());
+  player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
+  client.Tap("abandon");
+  client.Run(0.5);
+  client.Tap("yes");
+  player.PlayUntil([&] { return countBack() == 2; });
+  CHECK(FindShip(tables.GetTransportShip())->m_lstCarriedJobs.empty());
+  client.Run(2);
+  StartTransitionToSolarSystem(first);  // where nobody is left
+  client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SOLAR_SYSTEM_LOAD_FAIL")); });
+  client.RunUntil([&] { return client.IsInPlay(); });
+
+  player.FindStar();
+  player.Send(tables.GetMinerShip(), player.Scanner());
+  player.Jump(*FindShip(tables.GetBattleship()));
+  player.FetchArtifact();
+  const LogicSolarSystem& star = *CurrentSolarSystem();
+  player.Send(tables.GetMinerShip(), *star.GetClosestStaticObject<LogicPlanet>({0, 0}));
+  client.Tap("score");
+  client.Run(1);
+  const LogicRedStarMissionStats& stats = *star.RedStarStats;
+  CHECK(client.Shows(Text(Loc("TID_UI_INFLUENCE"), " ", AmountOf(stats.CalculateTotalScore(), stats.ScoreThreshold))));
+  const std::string order = Text("hp ", star.SolarSystemID, " ", FindShip(tables.GetBattleship())->ObjectID, " 0");
+  const std::string name = star.m_star->m_customName;
+  returnHome();
+  server.Order(order);
+  client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SHIP_LOST", name, Loc(tables.GetBattleship()->TID))); });
+  player.PlayUntil([&] { return client.Shows(Loc("TID_MSG_SHIPS_LOST", name, 2)); });
+  CHECK(server.Stop() == 0);
 }
 
 TEST_CASE("an artifact from the shop is researched at once for crystals, and the back key closes only what it gave") {

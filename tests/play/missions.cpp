@@ -47,6 +47,7 @@ void FetchFirstArtifact(const Pilot& pilot) {
   pilot.Say(LogicMessageSearchForRedStar());
   pilot.PlayUntil([&] { return pilot.Player().RedStarManager.CurrentStarId != 0; });
   const int64_t star = pilot.Player().RedStarManager.CurrentStarId;
+  pilot.Say(LogicMessageSearchForRedStar());  // nobody gets a second one, or his ships could not jump to the first
 
   LogicSpaceBuilding& scanner = pilot.FindBuilding(tables.GetRedStarScanner());
   pilot.Send(battleship, scanner);
@@ -74,6 +75,9 @@ void FetchFirstArtifact(const Pilot& pilot) {
   pilot.Send(transport, gate);
   pilot.Send(battleship, gate);
   pilot.Jump({pilot.FindShip(transport), pilot.FindShip(battleship)}, gate, pilot.Player().HomeSolarSystemId);
+  LogicMessageAbandonStar farewell;
+  farewell.StarType = 0;
+  pilot.Say(std::move(farewell));  // what is on its way keeps its cargo
   pilot.PlayUntil([&] { return !pilot.FindShip(transport); });
 
   pilot.Visit(pilot.Player().HomeSolarSystemId);
