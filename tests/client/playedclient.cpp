@@ -156,10 +156,11 @@ void PlayedClient::Tap(std::string_view nameOrText) {
   Tap(control);
 }
 
-/// As a player does, who looks at what he is about to buy.
+/// As a player does, who looks at what he is about to buy, and sees when it goes meanwhile.
 void PlayedClient::Tap(const Widget& control) {
-  RunUntil([&] { return PurchaseGuard::LetsThrough(control); });
-  m_stage->Tap(control);
+  const auto isGone = [&] { return !control || !control.Get()->IsActive(); };
+  RunUntil([&] { return isGone() || PurchaseGuard::LetsThrough(control); });
+  if (!isGone()) m_stage->Tap(control);
   RunFrame();
 }
 
