@@ -8,6 +8,7 @@
 struct TutorialTarget {
   Widget Control;
   Ref<const ClientObject> View;
+  bool IsDestination = false;  // where a ship is to go, for which the player is just asked
 
   explicit operator bool() const { return Control || View; }
 };

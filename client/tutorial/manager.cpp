@@ -159,14 +159,19 @@ ModalDialogBase* ClientTutorialManager::FindDialogToLeave() {
   }
   if (!target || IsInDialog(target.Control)) return nullptr;
   if (ModalDialogBase* const dialog = FindDialogOver(target)) return dialog;
-  return m_dialogs.empty() ? nullptr : m_dialogs.back().Get();
+  return m_dialogs.empty() || target.IsDestination ? nullptr : m_dialogs.back().Get();
 }
 
 /// While the player looks for a place, taps do nothing else. It may be for something that he has begun himself.
 static bool IsPickInTheWay(const TutorialTarget& target) {
-  const PickMode& pick = *PickMode::Instance.Get();
-  const bool isPlace = dynamic_cast<const ClientStaticObject*>(target.View.Get());
-  return target && pick.IsInPlacementOrMovementMode() && !(isPlace && pick.IsPicking(PickMode::StaticObject));
+  return target && !target.IsDestination && PickMode::Instance->IsInPlacementOrMovementMode();
+}
+
+/// A ship that is under way gets further stops, and goes on: that is in nobody's way.
+static bool IsAddingWaypoint() {
+  const std::vector<ClientCapitalShip*> ships = FindSelectedShips();
+  return PickMode::Instance->IsPicking(PickMode::StaticObject) && !ships.empty() &&
+         std::ranges::all_of(ships, &ClientCapitalShip::IsTravelling);
 }
 
 /// Beside an open chat, objects come out by themselves. Upright it hides the star.
@@ -178,7 +183,8 @@ static bool IsUnderChat(const TutorialTarget& target) {
 
 void ClientTutorialManager::ShowAction() {
   std::string action = m_helper->GetCurrentAction();
-  if (const ModalDialogBase* const dialog = FindDialogToLeave()) action = m_helper->Close(*dialog);
+  if (IsAddingWaypoint()) action = m_helper->Hide();
+  else if (const ModalDialogBase* const dialog = FindDialogToLeave()) action = m_helper->Close(*dialog);
   else if (IsPickInTheWay(m_helper->HighlightObject))
     action = m_helper->PointAt(PickMode::Instance->CancelButton, "TID_UI_CANCEL");
   else if (IsUnderChat(m_helper->HighlightObject))
@@ -269,14 +275,14 @@ void ClientTutorialManager::WatchFight() {
   if (!m_fight && FindFight(fighter)) m_fight = Run(Watch(fighter));
 }
 
-/// What the player does with the camera meanwhile counts.
+/// What the player does with the camera meanwhile counts, and so does what he has begun.
 Routine ClientTutorialManager::Watch(Ref<const ClientCapitalShip> fighter) {
   constexpr float near = 0.25f, time = 0.6f;
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  const float before = camera.GetZoomFactor();
-  camera.InterpolateTo(camera.FindViewOf(*FindFight(fighter.Get()), std::min(before, near)), time);
-  if (before > near) camera.ZoomInterpolateTo(near, time, false);
+  const float before = camera.GetZoomFactor(), zoom = std::min(before, near);
+  const bool isShown = camera.ShowEvent(camera.FindViewOf(*FindFight(fighter.Get()), zoom), zoom, time);
   while (FindFight(fighter.Get())) co_await NextFrame{};
   co_await Seconds{1.5f};  // until the wreck is gone
-  if (before > near && std::abs(camera.GetZoomFactor() - near) < 0.01f) camera.ZoomInterpolateTo(before, time, false);
+  if (isShown && before > near && std::abs(camera.GetZoomFactor() - near) < 0.01f)
+    camera.ShowEvent(camera.GetCameraPosition(), before, time);
 }

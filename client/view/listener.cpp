@@ -37,11 +37,11 @@ void ClientSolarSystemListener::OnTickCompleted() {
 
 /// Looks at the planet that has got a shipment of crystals.
 static void FocusOn(const LogicPlanet* planet) {
+  constexpr float zoom = 0.1f, time = 0.25f;
   const auto* const view = ViewOf<ClientObject>(planet);
   SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
   if (!view || !camera || !IsInLocalPlayersHome()) return;
-  camera->InterpolateTo(view->GetWorldPosition(), 0.25f);
-  camera->ZoomInterpolateTo(0.1f, 0.25f, false);
+  camera->ShowEvent(camera->FindViewOf(view->GetWorldPosition(), zoom), zoom, time);
 }
 
 /// Orders that pay crystals to end a wait at once.

@@ -53,6 +53,40 @@ TEST_CASE("a player sends a ship away, and takes the order back") {
   CHECK(client.Shows(Loc("TID_OBJECT_ACTION_MOVE")));
 }
 
+TEST_CASE(
+    "who is asked for a place chooses it himself: a second click counts for the button, and the map holds still") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const ClientCapitalShip* const ship = FindIdleShip();
+  REQUIRE(ship);
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  LookAt(client, *ship, 0.5f);
+  Selected().SetSingle(const_cast<ClientCapitalShip*>(ship));
+  client.Run(0.5);
+
+  camera.ShowEvent({20, 20}, 0.3f, 0.6f);
+  client.Run(0.1);
+  const vec2 button = ToPixels(client.FindShown(Loc("TID_OBJECT_ACTION_MOVE")).GetRect().Centre());
+  client.Tap(Loc("TID_OBJECT_ACTION_MOVE"));
+  const vec2 view = camera.GetCameraPosition();
+  const float zoom = camera.GetZoomFactor();
+  client.Run(0.15);
+  client.Press(button);
+  client.RunFrame();
+  client.Release();
+  client.Run(0.1);
+  CHECK((PickMode::Instance->IsPicking(PickMode::StaticObject) && !ship->IsPreparingToDepart()));
+  CHECK(!camera.ShowEvent({}, 0.3f, 0.6f));
+  client.Run(0.6);
+  CHECK((camera.GetCameraPosition() == view && camera.GetZoomFactor() == zoom));
+
+  client.Press(button);  // now he has seen what lies there
+  client.RunFrame();
+  client.Release();
+  client.Run(0.1);
+  CHECK(!PickMode::Instance->IsInPlacementOrMovementMode());
+}
+
 TEST_CASE("of several orders that lack hydrogen, each pays for its own share in crystals") {
   struct Flight : LogicFuelCostCommand {
     int GetCommandType() const override { return 0; }

@@ -5,6 +5,7 @@
 #include "client/view/planet.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
+#include "client/view/touch/pickmode.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"
@@ -37,6 +38,10 @@ inline bool HasShipsInRedStar() {
 inline bool IsAtOrOnTheWay(const ClientCapitalShip& ship, const LogicStaticObject& place) {
   return ship.Ship.DockedObjectID() == place.ObjectID ||
          (ship.IsTravelling() && ship.GetFirstWaypointObjectId() == place.ObjectID);
+}
+/// The player chooses where it is to go.
+inline bool IsBeingSent(const ClientCapitalShip& ship) {
+  return ship.IsBeingDraggedToMove() || (ship.IsSelected() && PickMode::Instance->IsPicking(PickMode::StaticObject));
 }
 /// The Korvath belong to nobody.
 inline const LogicCapitalShip* FindEnemy() {

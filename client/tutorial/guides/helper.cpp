@@ -7,7 +7,6 @@
 #include "client/tutorial/guides/find.h"
 #include "client/tutorial/guides/guides.h"
 #include "client/ui/texts.h"
-#include "client/view/touch/pickmode.h"
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/ships.h"
 #include "logic/commands/world/buildings.h"
@@ -79,6 +78,7 @@ std::string ClientTutorialHelper::ReturnHome() {
 }
 
 std::string ClientTutorialHelper::Hide() {
+  HighlightObject = {};
   IsTextVisible = false;
   return "";
 }
@@ -240,9 +240,9 @@ std::string ClientTutorialHelper::MoveShip(const ClientCapitalShip& ship, const 
     if (next == &destination) return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_DEPART_NOW");
     return PointAt(Bar().ButtonRight(), "TID_TUT_SELECT_CANCEL_DEPART");
   }
-  if (!PickMode::Instance->IsPicking(PickMode::StaticObject) && !ship.IsBeingDraggedToMove())
-    return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_MOVE");
-  return PointAt(ViewOf<ClientObject>(&destination), selectDestinationTID);
+  if (!IsBeingSent(ship)) return PointAt(Bar().ButtonLeft(), "TID_TUT_SELECT_MOVE");
+  HighlightObject = {{}, ViewOf<ClientObject>(&destination), true};
+  return Loc(selectDestinationTID);
 }
 
 std::string ClientTutorialHelper::Jump(const ClientCapitalShip& ship) {

@@ -121,7 +121,8 @@ static std::string FetchArtifact(ClientTutorialHelper& guide) {
   if (!transport) return guide.ReturnHome();
   if (!CarriesArtifact(transport->Ship)) return LoadArtifact(guide, *transport);
   if (transport->Ship.IsLoadingShipment()) return "";
-  if (const TradeDialog* const dialog = GetOpen<TradeDialog>()) return guide.Close(*dialog);
+  const TradeDialog* const dialog = GetOpen<TradeDialog>();
+  if (dialog && !IsBeingSent(*transport)) return guide.Close(*dialog);
   return LeaveStar(guide, *transport, FindOwnShip(Tables().GetBattleship()));
 }
 

@@ -28,7 +28,8 @@ static std::string Trade(ClientTutorialHelper& guide, const ClientCapitalShip& t
         FindNearest<LogicStaticObject>(ship, [](const auto& object) { return !object.m_lstTradeJobs.empty(); });
     return place ? Load(guide, transport, *place) : guide.Hide();
   }
-  if (const TradeDialog* const dialog = GetOpen<TradeDialog>()) return guide.Close(*dialog, "TID_TUT_CLOSE_SHIPMENTS");
+  const TradeDialog* const dialog = GetOpen<TradeDialog>();
+  if (dialog && !IsBeingSent(transport)) return guide.Close(*dialog, "TID_TUT_CLOSE_SHIPMENTS");
   const auto* const destination = FindObject<LogicStaticObject>((*shipment)->ShipmentDestinationObjectId);
   return destination
              ? guide.MoveShip(transport, *destination, "TID_TUT_SELECT_TRANSPORT_SHIP", "TID_TUT_SELECT_DESTINATION")

@@ -7,6 +7,7 @@
 #include "client/ui/screen.h"
 #include "client/view/touch/background.h"
 #include "client/view/touch/inputmanager.h"
+#include "client/view/touch/pickmode.h"
 #include "client/view/units.h"
 #include "engine/ui/stage.h"
 #include "logic/core/text.h"
@@ -19,6 +20,7 @@ static constexpr float c_autoscrollSpeedNear = 25, c_autoscrollZone = 0.75f;  //
 
 void SolarSystemCamera::Update() {
   if (BackgroundClickHandler::Instance) BackgroundClickHandler::Instance->FeelFingers();
+  if (m_showsEvent && IsPlayerChoosing()) ResetInterpolation();
   Autoscroll();
   ZoomByItself();
   if (m_glide.TimeLeft > 0) GlideByItself();
@@ -78,6 +80,7 @@ void SolarSystemCamera::RefreshCameraPosition() {
 
 void SolarSystemCamera::InterpolateTo(vec2 targetPos, float timeInterval) {
   m_glide = {m_lookAtPoint, targetPos, timeInterval, timeInterval};
+  m_showsEvent = false;
 }
 
 void SolarSystemCamera::ZoomInterpolateTo(float targetZoom, float timeInterval, bool linear) {
@@ -87,6 +90,14 @@ void SolarSystemCamera::ZoomInterpolateTo(float targetZoom, float timeInterval, 
   m_zoomOrigin = m_zoomFactor;
   m_zoomTarget = targetZoom;
   m_zoomInterval = m_zoomTimeLeft = timeInterval;
+  m_showsEvent = false;
+}
+
+bool SolarSystemCamera::ShowEvent(vec2 lookAt, float zoom, float timeInterval) {
+  if (IsPlayerChoosing()) return false;
+  InterpolateTo(lookAt, timeInterval);
+  ZoomInterpolateTo(zoom, timeInterval, false);
+  return m_showsEvent = true;
 }
 
 void SolarSystemCamera::SetCameraPosition(vec2 pos, bool zoomIn) {
@@ -189,7 +200,7 @@ void SolarSystemCamera::GotoEncodedPositionAndZoom(std::string_view encodedPosZo
       return;
   }
   InterpolateTo(ToWorld({numbers[0], numbers[1]}), time);
-  ZoomInterpolateTo(float(numbers[2]) / 100, time, false);
+  ZoomInterpolateTo(std::clamp(float(numbers[2]) / 100, 0.f, MaxZoomFactor), time, false);
 }
 
 vec2 ScreenToWorld(vec2 pixel) {

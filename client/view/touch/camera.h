@@ -28,9 +28,11 @@ class SolarSystemCamera : public Tracked {
   void InterpolateTo(vec2 targetPos, float timeInterval);
   void ZoomInterpolateTo(float targetZoom, float timeInterval, bool linear);
   bool IsZoomInterpolating() const { return m_zoomInterpolating; }
+  /// For what happens by itself. While the player chooses, the map stays where he aims, and this returns false.
+  bool ShowEvent(vec2 lookAt, float zoom, float timeInterval);
   void SetCameraPosition(vec2 pos, bool zoomIn);
   void SetZoomFactor(float zoomFactor) { m_zoomFactor = zoomFactor; }
-  void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = false; }
+  void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = m_showsEvent = false; }
   /// Where to look, so that at this zoom a place lies in the middle of what nothing covers.
   vec2 FindViewOf(vec2 place, float zoomFactor) const;
   /// Where to look instead, as near as can be, so that at this zoom nothing covers or cuts off an area.
@@ -67,6 +69,7 @@ class SolarSystemCamera : public Tracked {
   vec2 m_lookAtPoint;
   float m_zoomFactor = 0.85f;
   Glide m_glide;
+  bool m_showsEvent = false;
 
   bool m_zoomInterpolating = false, m_linearZoomInterpolation = false;
   Spring m_zoom;

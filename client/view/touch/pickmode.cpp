@@ -1,14 +1,17 @@
 #include "client/view/touch/pickmode.h"
 
+#include "base/clock.h"
 #include "client/player/queries.h"
 #include "client/ui/freeroom.h"
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
+#include "client/ui/screen.h"
 #include "client/view/find.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/touch/camera.h"
+#include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 
 N PickMode::View() {
@@ -24,7 +27,22 @@ void PickMode::OnUpdate() {
   m_promptText.SetText(m_placement->GetPrompt());
 }
 
+void PickMode::BeginPick() {
+  m_button = {};
+  for (const auto& [id, pointer] : Stage::The().Pointers())
+    if (pointer.WentUp) m_button = pointer.LastPressed.GetRect();
+  m_begunAt = Clock::The().Now;
+  Show(true);
+}
+
+/// Who presses a button twice does not mean what lies hidden beneath it.
+bool PickMode::IsForButton(vec2 pixel) const {
+  constexpr double timeToSeeTheMap = 0.5;
+  return Clock::The().Now < m_begunAt + timeToSeeTheMap && m_button.Contains(ToUnits(pixel));
+}
+
 void PickMode::OnTap(vec2 pixel) {
+  if (IsForButton(pixel)) return;
   if (m_pick) CompletePickGameObjectMode(pixel);
   else if (m_placement && m_placement->Choose(ToLogic(ScreenToWorld(pixel)))) EndPick();
 }
@@ -37,7 +55,7 @@ void PickMode::EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPick
   m_pick = {std::move(callback), objectType, std::move(cbCancel)};
   ++m_numPicks;
   m_promptText.SetText(prompt);
-  Show(true);
+  BeginPick();
 }
 
 ClientObject* PickMode::FindPick(vec2 pixel) const {
@@ -85,5 +103,12 @@ void PickMode::ShowPlacement() {
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   const float zoom = float(Globals().PlacementModeCameraMinZoomPct) / 100;
   if (camera.GetZoomFactor() < zoom) camera.ZoomInterpolateTo(zoom, 0.1f, false);
-  Show(true);
+  BeginPick();
+}
+
+bool IsPlayerChoosing() {
+  const PickMode* const pick = PickMode::Instance.Get();
+  return (pick && pick->IsInPlacementOrMovementMode()) ||
+         (UILayers::Instance && UILayers::Instance->IsShowingModalContent()) ||
+         std::ranges::any_of(FindSelectedShips(), &ClientCapitalShip::IsBeingDraggedToMove);
 }
