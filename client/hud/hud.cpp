@@ -37,6 +37,7 @@ void HUD::CheckForOfflineReport() {
 void HUD::OnUpdate() {
   CheckForChangeNameDialog();
   CheckForOfflineReport();
+  UncoverSelected();
   if (IsTransitioning && ViewMessageUI::Instance) ViewMessageUI::Instance->Close();
   const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
   const float alpha =

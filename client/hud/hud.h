@@ -27,6 +27,7 @@ class HUD : public Panel {
  private:
   void SelectObjectAt(vec2 pixel);
   void CheckForDoubleTap(vec2 pixel, ClientObject* object);
+  void UncoverSelected();
   void CheckForChangeNameDialog();
   void CheckForOfflineReport();
 
@@ -37,4 +38,7 @@ class HUD : public Panel {
   double m_lastTapTime = -1;
   vec2 m_lastTapPixel;
   Ref<ClientObject> m_lastObjectTappedOn;
+
+  Rect m_barPlace;  // of what is selected
+  bool m_mayBeCovered = false;
 };

@@ -36,6 +36,7 @@ static void ShowModulesOf(const ClientCapitalShip* ship) {
 
 /// Open dialogs go on with what is selected now.
 void HUD::_OnSelectedObjectChanged() {
+  m_mayBeCovered = true;
   ClientObject* const selected = Selected().GetSingle();
   ClientObjectInfoDialog* const info = ClientObjectInfoDialog::Instance.Get();
   if (info && !info->Closing && !info->QuickMode && info->ObjectToShowInfoFor.Get() != selected) {

@@ -1,8 +1,11 @@
 #include "base/clock.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/hud/hud.h"
+#include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
 #include "client/ui/layer.h"
+#include "client/ui/screen.h"
+#include "client/view/arrival.h"
 #include "client/view/find.h"
 #include "client/view/sector.h"
 #include "client/view/ship.h"
@@ -53,6 +56,33 @@ void HUD::CheckForDoubleTap(vec2 pixel, ClientObject* object) {
   m_lastTapTime = isDouble ? -1 : now;
   m_lastTapPixel = pixel;
   m_lastObjectTappedOn = object;
+}
+
+static const ClientObject* FindNextStop(const ClientObject* view) {
+  const auto* const ship = dynamic_cast<const ClientCapitalShip*>(view);
+  return ship ? ViewOf<ClientObject>(FindObject<LogicStaticObject>(ship->GetFirstWaypointObjectId())) : nullptr;
+}
+
+/// The bar that tells of an object must not hide it, nor where it is sent. When it has come to rest, and no finger is
+/// down, that is seen to once.
+void HUD::UncoverSelected() {
+  const RadialSelectionBar* const bar = RadialSelectionBar::Instance.Get();
+  if (!bar) return;
+  const Rect place = bar->Root.GetRect();
+  const bool rests = std::exchange(m_barPlace, place) == place;
+  if (!bar->IsOpen()) m_mayBeCovered = true;
+  if (!bar->IsOpen() || !rests || !Stage::The().Touches().empty() || !std::exchange(m_mayBeCovered, false)) return;
+  const ClientObject* const selected = Selected().GetSingle();
+  if (!selected || dynamic_cast<const ClientSector*>(selected)) return;
+  const Camera& camera = SolarSystemCamera::Instance->GetCamera();
+  const auto isIn = [&](const Rect& part, const ClientObject* view) {
+    return view &&
+           Overlap(view->GetUnscaledBounds(), {camera.ToWorld(ToPixels(part.lo)), camera.ToWorld(ToPixels(part.hi))});
+  };
+  const Rect screen{{}, Stage::The().Size()};
+  const ClientObject* const stop = FindNextStop(selected);
+  if (isIn(screen, selected) && (isIn(place, selected) || isIn(place, stop)))
+    ShowWhole(*selected, isIn(screen, stop) ? stop : nullptr, camera.Centre);
 }
 
 void HUD::OnRightMouseClick(vec2 pixel) {

@@ -12,6 +12,7 @@
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
+#include "client/view/arrival.h"
 #include "client/view/find.h"
 #include "client/view/layers.h"
 #include "client/view/loadingscreen.h"
@@ -21,6 +22,7 @@
 #include "client/view/staticobject.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
+#include "client/view/touch/selection.h"
 #include "client/view/transitions.h"
 #include "engine/ui/stage.h"
 #include "logic/players/humanplayer.h"
@@ -241,25 +243,17 @@ void ClientTutorialManager::MarkView(const ClientObject& view) {
 Routine ClientTutorialManager::Uncover(Ref<const ClientObject> view) {
   co_await Seconds{0.5f};
   if (!view || WantedObject.Get() != view.Get()) co_return;
-  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  const vec2 lookAt = camera.GetCameraPosition(), middle = view->GetUnscaledBounds().Centre();
-  if (!Rect{{}, Stage::The().Size()}.Contains(ToUnits(camera.GetCamera().ToScreen(middle)))) co_return;
-  const Rect area =
-      dynamic_cast<const ClientSector*>(view.Get()) ? Rect{middle, middle} : view->GetCurrentScaledBounds();
-  camera.InterpolateTo(SolarSystemCamera::FindViewWith(area, lookAt, camera.GetZoomFactor()), 0.25f);
+  const Camera& camera = SolarSystemCamera::Instance->GetCamera();
+  const Rect seen{camera.ToWorld({}), camera.ToWorld(camera.Screen)};
+  if (Overlap(view->GetUnscaledBounds(), seen)) ShowWhole(*view.Get(), Selected().GetSingle(), camera.Centre);
 }
 
-/// At the zoom for a planet, an unexplored sector would be a black screen: it shows with those around it.
 void ClientTutorialManager::FocusOnHintObject() const {
   const ClientObject* const view = m_helper ? m_helper->HighlightObject.View.Get() : nullptr;
+  const SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   if (!view) return;
-  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  const Rect bounds = view->GetUnscaledBounds();
-  const bool isSector = dynamic_cast<const ClientSector*>(view);
-  const float now = camera.GetZoomFactor(), far = SolarSystemCamera::FindZoomFor(2.5f * bounds.Size().x);
-  const float zoom = isSector ? std::max(now, far) : now;
-  camera.InterpolateTo(camera.FindViewOf(bounds.Centre(), zoom), 0.25f);
-  if (zoom != now) camera.ZoomInterpolateTo(zoom, 0.25f, false);
+  const vec2 lookAt = camera.FindViewOf(view->GetUnscaledBounds().Centre(), camera.GetZoomFactor());
+  ShowWhole(*view, Selected().GetSingle(), lookAt);
 }
 
 /// Where a ship fights: at its target, to which it still flies when the first shots fall.

@@ -47,11 +47,12 @@ static const LogicGameObject* FindSight(const LogicSolarSystem& ss) {
   return ss.OwnerPlayerId != 0 ? ss.GetHomePlanet() : nullptr;
 }
 
+static constexpr float c_halfShip = 0.1f;
+
 /// A planet with the ships at its docks.
 static Rect GetAreaOf(const LogicPlanet& planet) {
-  constexpr float halfShip = 0.1f;
   const vec2 place = ToWorld(planet.GetPosition());
-  const float reach = Length(ToWorld(planet.GetDockPosition(0)) - place) + halfShip;
+  const float reach = Length(ToWorld(planet.GetDockPosition(0)) - place) + c_halfShip;
   return {place - vec2{reach, reach}, place + vec2{reach, reach}};
 }
 
@@ -130,6 +131,31 @@ void FollowLateShip() {
   const View view = FindViewOfMatch(*ss->BlueStarStats, ships);
   camera.InterpolateTo(view.Place, time);
   camera.ZoomInterpolateTo(view.Zoom, time, false);
+}
+
+/// With a little around it, for from farther away things show larger, and with the ship at its first dock.
+static Rect GetAreaOf(const ClientObject& view) {
+  constexpr float around = 0.15f;
+  const Rect bounds = view.GetUnscaledBounds();
+  const vec2 margin = bounds.Size() * around;
+  const Rect area{bounds.lo - margin, bounds.hi + margin};
+  const auto* const place = dynamic_cast<const LogicStaticObject*>(view.Object);
+  return place ? Join(area, ToWorld(place->GetDockPosition(0)) - vec2{0, c_halfShip}) : area;
+}
+
+void ShowWhole(const ClientObject& view, const ClientObject* company, vec2 lookAt) {
+  constexpr float time = 0.25f, near = SolarSystemCamera::MinZoomFactor, far = SolarSystemCamera::MaxZoomFactor;
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const float now = std::max(camera.GetZoomFactor(), near);
+  Rect area = GetAreaOf(view);
+  float zoom = std::max(now, SolarSystemCamera::FindZoomWith(area));
+  if (company) {
+    const Rect other = GetAreaOf(*company), both = Join(Join(area, other.lo), other.hi);
+    const float farther = std::max(now, SolarSystemCamera::FindZoomWith(both));
+    if (farther <= std::max(now, Mix(near, far, SolarSystemCamera::MoonRevealZoomFactor))) area = both, zoom = farther;
+  }
+  camera.InterpolateTo(SolarSystemCamera::FindViewWith(area, lookAt, zoom), time);
+  if (zoom != now) camera.ZoomInterpolateTo(zoom, time, false);
 }
 
 void FocusObject() {

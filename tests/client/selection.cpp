@@ -3,7 +3,10 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/objectinfo.h"
+#include "client/hud/selectionbar.h"
+#include "client/ui/screen.h"
 #include "client/view/ship.h"
+#include "client/view/touch/camera.h"
 #include "engine/ui/stage.h"
 #include "logic/core/callbacks.h"
 #include "logic/world/planet.h"
@@ -45,6 +48,26 @@ TEST_CASE("on a wide screen, open information follows the selection") {
   Selected().Clear();
   client.Run(0.5);
   CHECK(!ClientObjectInfoDialog::Instance);
+}
+
+TEST_CASE("a ship that is tapped where its bar comes is seen above it, once the finger is up") {
+  PlayedHome home;
+  const ClientCapitalShip& ship = *ViewOf<ClientCapitalShip>(&*home.Client.System().SortedShips.begin());
+  LookAt(home.Client, ship, 0.3f);
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const float upwards = camera.GetCamera().Size * 0.8f;
+  camera.SetCameraPosition(ship.GetSelectionPosition() + vec2{0, upwards}, false);
+  home.Client.Run(0.2);
+  const vec2 view = camera.GetCameraPosition();
+  home.Client.TapWorld(ship.GetSelectionPosition());
+  REQUIRE(ship.IsSelected());
+  home.Client.Press({500, 900});
+  home.Client.Run(0.5);
+  CHECK(camera.GetCameraPosition() == view);
+  home.Client.Release();
+  home.Client.Run(0.5);
+  const float bar = RadialSelectionBar::Instance->Root.GetRect().hi.y;
+  CHECK(ToUnits(camera.GetCamera().ToScreen(ship.GetUnscaledBounds().lo)).y > bar);
 }
 
 TEST_CASE("with a key held, ships join the selection one by one, and take orders together") {

@@ -152,6 +152,9 @@ TEST_CASE("a view of a star is a short text") {
   ui.Run(120);
   CHECK(Length(ui.Camera.GetCameraPosition() - vec2{10, -2.25f}) < 1e-4f);
   CHECK(ui.Camera.GetCamera().Size * 2 == doctest::Approx(51.5));  // the height that shows at zoom 0.6
+  ui.Camera.GotoEncodedPositionAndZoom("0!0!10000000");
+  ui.Run(120);
+  CHECK(ui.Camera.GetZoomFactor() == SolarSystemCamera::MaxZoomFactor);
 }
 
 TEST_CASE("a double tap changes between near and nearer, and the view comes back into the system") {

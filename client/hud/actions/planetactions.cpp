@@ -4,9 +4,9 @@
 #include "client/player/orders.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
+#include "client/view/arrival.h"
 #include "client/view/moon.h"
 #include "client/view/planet.h"
-#include "client/view/touch/camera.h"
 #include "client/view/touch/selection.h"
 #include "logic/commands/world/planets.h"
 #include "logic/players/humanplayer.h"
@@ -18,18 +18,11 @@ bool HasShipments(const LogicStaticObject& object) {
 }
 
 /// With its first moon, to which the first shipments go.
-static void LookAtHome(const LogicPlanet& home) {
-  constexpr float time = 0.25f, margin = 0.8f;
-  const vec2 planet = ToWorld(home.GetPosition());
-  vec2 moon = planet;
+static void LookAtHome(const ClientPlanet& home) {
   for (const LogicStaticObject& object : CurrentSolarSystem()->SortedStaticObjects)
-    if (const auto* const found = dynamic_cast<const LogicMoon*>(&object);
-        found && found->m_orbitingPlanetId == home.ObjectID && found->m_moonIndex == 0)
-      moon = ToWorld(found->GetPosition());
-  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  const float zoom = camera.FindZoomFor(Length(moon - planet) + 2 * margin);
-  camera.InterpolateTo(camera.FindViewOf(Mix(planet, moon, 0.5f), zoom), time);
-  camera.ZoomInterpolateTo(zoom, time, false);
+    if (const auto* const moon = ViewOf<ClientMoon>(&object);
+        moon && moon->Moon.m_orbitingPlanetId == home.Planet.ObjectID && moon->Moon.m_moonIndex == 0)
+      ShowWhole(home, moon, Mix(home.GetWorldPosition(), moon->GetWorldPosition(), 0.5f));
 }
 
 static void OnColonizationStarting(const LogicPlanet& planet) {
@@ -37,7 +30,7 @@ static void OnColonizationStarting(const LogicPlanet& planet) {
   if (!view) return;
   AddHUDMessage(Loc("TID_COLONIZATION_STARTING", view->GetObjectName()));
   view->OnColonize();
-  if (CurrentSolarSystem()->GetHomePlanet() == &planet) LookAtHome(planet);
+  if (CurrentSolarSystem()->GetHomePlanet() == &planet) LookAtHome(*view);
 }
 
 static void OnColonizeClicked() {

@@ -60,11 +60,20 @@ vec2 SolarSystemCamera::FindViewWith(const Rect& area, vec2 lookAt, float zoomFa
   return lookAt + vec2{GetExcess(way.x, spare.x), GetExcess(way.y, spare.y)};
 }
 
+/// From where half the screen's height shows so much.
+static float FindZoomOf(float cameraSize) {
+  const float zoom = std::clamp((cameraSize - c_minOrthoSize) / (c_maxOrthoSize - c_minOrthoSize), 0.f, 1.f);
+  return Mix(SolarSystemCamera::MinZoomFactor, SolarSystemCamera::MaxZoomFactor, zoom);
+}
+
 float SolarSystemCamera::FindZoomFor(float extent) {
   const vec2 screen = Stage::The().Size();
-  const float size = extent / 2 * std::max(1.f, screen.y / screen.x);  // half of what the screen's height shows
-  const float zoom = std::clamp((size - c_minOrthoSize) / (c_maxOrthoSize - c_minOrthoSize), 0.f, 1.f);
-  return Mix(MinZoomFactor, MaxZoomFactor, zoom);
+  return FindZoomOf(extent / 2 * std::max(1.f, screen.y / screen.x));
+}
+
+float SolarSystemCamera::FindZoomWith(const Rect& area) {
+  const vec2 screen = Stage::The().Size(), room = FreeRoom(Rank::Star, screen.x).Size(), size = area.Size();
+  return FindZoomOf(screen.y / 2 * std::max(size.x / room.x, size.y / room.y));
 }
 
 void SolarSystemCamera::RefreshCameraPosition() {

@@ -13,7 +13,7 @@ class SolarSystemCamera : public Tracked {
   static inline Ref<SolarSystemCamera> Instance;
 
   static constexpr float MinZoomFactor = 0.2f, MaxZoomFactor = 1;
-  static constexpr float MoonRevealZoomFactor = 0.15f;  // moons show from here on
+  static constexpr float MoonRevealZoomFactor = 0.15f;  // moons show from here on, as GetNormalizedZoomFactor counts
 
   /// A frame, after the input and before the views.
   void Update();
@@ -39,6 +39,8 @@ class SolarSystemCamera : public Tracked {
   static vec2 FindViewWith(const Rect& area, vec2 lookAt, float zoomFactor);
   /// From how far one sees so much, upright and wide.
   static float FindZoomFor(float extent);
+  /// From how far an area fits into what nothing covers.
+  static float FindZoomWith(const Rect& area);
   void ProcessDoubleTap(vec2 tapWorldPos);
   void UpdateAutoscroll(vec2 pixel);  // every frame in which a ship is dragged
   int FocusObjectId = -1;             // see FocusObject
