@@ -39,7 +39,8 @@ N ClientTutorialManager::View() {
   N box = N().frame("TutorialBox").touchable(false).off().as(m_box);
   N arrow =
       btn([this] { FocusOnHintObject(); }, img("TutorialOffscreenIndicator", 110)).name("lead-there").off().as(m_arrow);
-  return stack(std::move(section), box.place({}), arrow.place({}));
+  N room = N().touchable(false).off().as(m_room);
+  return stack(std::move(section), box.place({}), arrow.place({}), room.place({{}, {}, {}, {}, {SideWidth, 0}}));
 }
 
 void ClientTutorialManager::OnAwake() {
@@ -79,7 +80,7 @@ void ClientTutorialManager::OnUpdate() {
   UpdateStep();
   if (!m_helper) Rest();
   else if (isForeign || IsTransitioning || LoadingScreen::Instance->IsLoadingScreenVisible() || !system->IsSimulating)
-    m_section->Root.Show(false);
+    m_section->Root.Show(false), m_room.Show(false);
   else ShowAction();
 }
 
@@ -128,6 +129,7 @@ void ClientTutorialManager::UpdateStep() {
 void ClientTutorialManager::Rest() {
   m_section->SetSuggestedOpenState(false);
   m_section->Root.Show(false);
+  m_room.Show(false);
   ModalDialogBase::TutorialPanelHeight = 0;
   MarkInWorld(nullptr);
 }
@@ -199,12 +201,27 @@ void ClientTutorialManager::ShowAction() {
   m_section->SetSuggestedOpenState(!m_helper->IsMissionComplete() && m_helper->IsTextVisible && !action.empty());
   m_section->Root.Show(isInDialog || !isDialogOpen);
 
+  HoldRoom(isInDialog);
   const TutorialTarget marked = GetTarget();
-  const Rect panel = m_section->Root.GetRect();
-  if (!isInDialog) ModalDialogBase::TutorialPanelHeight = 0;
-  else if (marked) ModalDialogBase::TutorialPanelHeight = Stage::The().Size().y - panel.lo.y;  // it stays between steps
   if (marked.Control) MarkControl(marked.Control);
   MarkInWorld(marked.View.Get());
+}
+
+/// Upright, windows and buttons stand below the open panel. They keep their places while it folds, and until the next
+/// step opens it again.
+void ClientTutorialManager::HoldRoom(bool isInDialog) {
+  const bool isDialogOpen = UILayers::Instance->IsShowingModalContent();
+  m_room.Show(!IsLandscape());
+  if (m_section->IsOpenAndShowing()) {
+    Place place = m_room.GetPlace();
+    const float height = m_section->GetOpenHeight();
+    const bool isNew = !isDialogOpen && std::exchange(m_roomIsFor, &m_helper->Step) != &m_helper->Step;
+    place.Size.y = isNew ? height : std::max(place.Size.y, height);
+    m_room.SetPlace(place);
+  }
+  if (!IsLandscape()) StandAtTop(m_room, Rank::Guide);
+  if (!isDialogOpen) ModalDialogBase::TutorialPanelHeight = 0;
+  else if (isInDialog) ModalDialogBase::TutorialPanelHeight = Stage::The().Size().y - m_room.GetRect().lo.y;
 }
 
 void ClientTutorialManager::MarkInWorld(const ClientObject* view) {

@@ -26,6 +26,7 @@ class ClientTutorialManager : public Panel {
   static Routine LetShipsArrive();
   void UpdateStep();
   void ShowAction();
+  void HoldRoom(bool isInDialog);
   ModalDialogBase* FindDialogToLeave();
   void MarkControl(const Widget& control) const;
   void MarkView(const ClientObject& view);
@@ -40,7 +41,8 @@ class ClientTutorialManager : public Panel {
   std::unique_ptr<ClientTutorialHelper> m_helper;
   std::vector<Ref<ModalDialogBase>> m_dialogs;  // into which it has led, the last one last
   Ref<TutorialSection> m_section;
-  Widget m_box, m_arrow;
+  Widget m_box, m_arrow, m_room;
+  const LogicTutorialStepData* m_roomIsFor = nullptr;
   Ref<RunningRoutine> m_fight;  // that is being watched
 
   // The mark in the world

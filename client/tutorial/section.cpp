@@ -16,8 +16,8 @@ N TutorialSection::View() {
                row(texts.grow(), std::move(info), img("icons/arrow", 36).tint("cyan").as(m_arrow)).gap(20));
   N rewards =
       row(txt("TID_UI_REWARD", "small"), IconText("icons/credits", m_credits), IconText("icons/hydrogen", m_hydrogen));
-  N more = col(txt("", "small").wrap().as(m_details), rewards.gap(24).as(m_rewards)).gap(12).off().as(m_more);
-  N body = col(txt("", "strong").ink("gold").wrap().as(m_action), std::move(more)).gap(12).pad(0, 6);
+  N more = col(txt("", "small").wrap().as(m_details), rewards.gap(24).as(m_rewards)).gap(Gap).off().as(m_more);
+  N body = col(txt("", "strong").ink("gold").wrap().as(m_action), std::move(more)).gap(Gap).pad(0, 6);
   constexpr vec2 foot{0.5f, 0};
   return col(head.on(Event::BeginDrag, [this](const Pointer&) { m_isDragging = true; })
                  .on(Event::Drag, pull)
@@ -52,8 +52,11 @@ void TutorialSection::SetWait(std::string_view wait) {
   m_wait.Show(!wait.empty());
 }
 
+/// It stays as it is until the player has chosen from it.
+static bool IsListOpen() { return UILayers::Instance->GetUILayer(UILayer::UILayer_Popups)->HasOpenChildren(); }
+
 void TutorialSection::SetSuggestedOpenState(bool open) {
-  if (std::exchange(m_oldSuggestedOpenState, open) != open) SetClosed(!open, true);
+  if (!IsListOpen() && std::exchange(m_oldSuggestedOpenState, open) != open) SetClosed(!open, true);
 }
 
 void TutorialSection::SetClosed(bool closed, bool playOpenSound) {
@@ -65,7 +68,7 @@ void TutorialSection::SetClosed(bool closed, bool playOpenSound) {
 }
 
 void TutorialSection::CloseForActionComplete() {
-  if (!m_closed) m_closeForActionTimeout = float(Globals().TutorialPanelActionTimeoutMs) / 1000;
+  if (!m_closed && !IsListOpen()) m_closeForActionTimeout = float(Globals().TutorialPanelActionTimeoutMs) / 1000;
 }
 
 /// A quick move decides by its direction, a slow one by where it ends.
@@ -74,6 +77,12 @@ void TutorialSection::EndDrag() {
   m_isDragging = false;
   const bool isQuick = std::abs(m_slide.Velocity) > quick;
   SetClosed(isQuick ? m_slide.Velocity < 0 : m_slide.Value < m_body.GetRect().Size().y / 2, false);
+}
+
+float TutorialSection::GetOpenHeight() const {
+  const auto getHeight = [](const Widget& part) { return part.GetRect().Size().y; };
+  const float more = m_more.Shown() ? getHeight(m_more) + Gap : 0;
+  return getHeight(Root) - getHeight(m_drawer) + getHeight(m_body) - more;
 }
 
 void TutorialSection::Slide() {
@@ -99,8 +108,9 @@ bool TutorialSection::IsPlaceTaken() const {
 void TutorialSection::OnUpdate() {
   const int reopenTime = Globals().TutorialPanelReopenTimeSeconds;
   const bool isWaiting = m_closed && !m_action.GetText().empty();
-  m_closeForActionTimeout = std::max(0.f, m_closeForActionTimeout - Clock::The().Dt);
-  m_reopenTimer = isWaiting ? m_reopenTimer + Clock::The().Dt : 0;
+  const float dt = IsListOpen() ? 0 : Clock::The().Dt;
+  m_closeForActionTimeout = std::max(0.f, m_closeForActionTimeout - dt);
+  m_reopenTimer = isWaiting ? m_reopenTimer + dt : 0;
   if (reopenTime >= 1 && m_reopenTimer >= float(reopenTime)) SetClosed(false, false);
   m_info.Show(!m_closed);
   m_arrow.SetAlpha(isWaiting ? 0.65f + 0.35f * std::sin(4 * m_reopenTimer) : 1);

@@ -4,8 +4,8 @@
 #include "engine/ui/panel.h"
 
 /// The panel of the tutorial: the step, what is to be done now, and on request more of it, with the reward. While the
-/// player waits, it is closed and tells for what, and opens again by itself. A tap or a finger closes and opens it,
-/// too.
+/// player waits, it is closed and tells for what, and opens again by itself, but not while a list hangs beside it. A
+/// tap or a finger closes and opens it, too.
 class TutorialSection : public Panel {
  public:
   static inline Ref<TutorialSection> Instance;
@@ -18,6 +18,7 @@ class TutorialSection : public Panel {
   void SetSuggestedOpenState(bool open);
   void CloseForActionComplete();  // the player has done something: what comes next shows a moment later
   bool IsOpenAndShowing() const { return !m_closed && m_closeForActionTimeout <= 0; }
+  float GetOpenHeight() const;  // whether it is open or not, but without what it tells on request
 
   N View() override;
   void OnAwake() override { Instance = this; }
@@ -29,7 +30,7 @@ class TutorialSection : public Panel {
   void EndDrag();
   void Slide();
 
-  static constexpr float AnimateTime = 0.15f, Width = 928, LeastWidth = 600;
+  static constexpr float AnimateTime = 0.15f, Width = 928, LeastWidth = 600, Gap = 12;
 
   Widget m_title, m_wait, m_drawer, m_body, m_action, m_info, m_more, m_details, m_rewards, m_credits, m_hydrogen,
       m_arrow;

@@ -3,7 +3,9 @@
 #include <random>
 
 #include "client/dialogs/credits.h"
+#include "client/dialogs/trade/trade.h"
 #include "client/hud/selectionbar.h"
+#include "client/hud/topbar.h"
 #include "client/player/objectives.h"
 #include "client/player/queries.h"
 #include "client/tutorial/guides/guides.h"
@@ -200,6 +202,47 @@ TEST_CASE("who has begun something that is in the way is led out of it first") {
   ClientTutorialHelper helper(step);
   helper.GetCurrentAction();
   CHECK(helper.HighlightObject);  // the place that he is asked for is not for this building
+}
+
+/// Up to the first shipment that is aboard, with its window still open.
+static void LoadShipment(PlayedClient& client) {
+  FollowUntil(client, [] { return TutorialSection::Instance->GetAction() == Loc("TID_TUT_CLOSE_SHIPMENTS"); });
+}
+
+TEST_CASE("who sends a ship while a window is open is shown its destination, and nothing when it gets another one") {
+  PlayedHome home(PlayedHome::New);
+  PlayedClient& client = home.Client;
+  client.Resize({1920, 1080});
+  LoadShipment(client);
+  const auto getTarget = [] { return ClientTutorialManager::Instance->GetTarget(); };
+  client.Tap("left");
+  client.Run(1);
+  const ClientObject* const destination = getTarget().View.Get();
+  REQUIRE(destination);
+  client.TapWorld(destination->GetSelectionPosition());
+  const auto& ship = *Selected().GetSingle<ClientCapitalShip>();
+  client.RunUntil([&] { return ship.IsTravelling(); });
+  client.Run(1);
+  client.Tap(Loc("TID_OBJECT_ACTION_ADD_WAYPOINT"));
+  client.Run(1);
+  CHECK((PickMode::Instance->IsPicking(PickMode::StaticObject) && !getTarget()));
+}
+
+TEST_CASE("upright, windows and buttons keep their places while the panel of the tutorial folds") {
+  PlayedHome home(PlayedHome::New);
+  PlayedClient& client = home.Client;
+  LoadShipment(client);
+  const Widget close = TradeDialog::Instance->CloseButton, buttons = TopBar::Instance->HydrogenPanel;
+  const vec2 closeAt = close.GetRect().Centre(), buttonsAt = buttons.GetRect().Centre();
+  const auto isSame = [](const Widget& control, vec2 at) { return Length(control.GetRect().Centre() - at) < 1; };
+  TutorialSection::Instance->CloseForActionComplete();
+  for (int i = 0; i < 10; ++i) {
+    client.Run(0.1);
+    CHECK((isSame(close, closeAt) && isSame(buttons, buttonsAt)));
+  }
+  client.Tap(close);
+  client.Run(1);
+  CHECK(isSame(buttons, buttonsAt));
 }
 
 TEST_CASE("a player is not asked for what he can't pay: he is led to earn it") {
