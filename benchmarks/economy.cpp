@@ -5,8 +5,8 @@
 #include "logic/core/config.h"
 #include "logic/core/datatables.h"
 
-// Plays a year as people of different habits would, on the server's own rules: what do they earn, pay and wait for?
-// Only the fights of red stars are left out. benchmarks/fights.cpp has them.
+// Plays three years as people of different habits would, on the server's own rules: what do they earn, pay and wait
+// for? Only the fights of red stars are left out. benchmarks/fights.cpp has them.
 
 constexpr Habits Kinds[] = {{"allrounder", 3, 20, 50, 25, 25, true},
                             {"trader", 3, 20, 70, 15, 15, false},
@@ -51,17 +51,15 @@ static void PlayFirstHour(const Habits& habits, Page& page) {
   page.Print("longest_wait", longestWait, "min", 15);
 }
 
-static void PlayYear(const Habits& habits, Page& page) {
+/// Who waits for days has nothing left to wish for.
+static void PlayYears(const Habits& habits, Page& page) {
   Robot robot(habits, 7);
   robot.Visit(60);
   LogicHumanPlayer& player = robot.GetData();
   const struct {
     int Day, Planets, Income, Influence, LongestWait;
-  } aims[] = {{7, 5, 25000, 100, 20},
-              {30, 10, 150000, 1000, 40},
-              {90, 15, 400000, 4500, 80},
-              {180, 18, 700000, 10000, 120},
-              {365, 22, 1500000, 25000, 200}};
+  } aims[] = {{7, 5, 25000, 100, 20},        {30, 10, 150000, 1000, 40},     {90, 15, 400000, 4500, 80},
+              {180, 18, 700000, 10000, 120}, {365, 22, 1500000, 25000, 200}, {1095, 27, 4000000, 75000, 600}};
   int day = 0;
   for (const auto& aim : aims) {
     while (day < aim.Day - Span) robot.PlayDay(), ++day;
@@ -90,7 +88,7 @@ int main() {
     if (child == 0) {
       Page page(file, habits.Name);
       PlayFirstHour(habits, page);
-      PlayYear(habits, page);
+      PlayYears(habits, page);
       std::fflush(file);
       std::_Exit(0);
     }
