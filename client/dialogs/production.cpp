@@ -187,7 +187,8 @@ void ProductionListItem::OnUpdate() {
 void ProductionListItem::ShowUpgradeButton() const {
   const LogicTechManager& tech = LocalPlayer()->TechManager;
   const bool isRunning = tech.CurrentShipBeingUpgraded == m_ship->m_dataIndex;
-  m_upgrade.Show(isRunning || tech.CanUpgradeShipLevel(*m_ship));
+  const bool isLed = LocalPlayer()->TutorialManager.IsHardTutorialActive();  // it needs his credits
+  m_upgrade.Show(isRunning || (!isLed && tech.CanUpgradeShipLevel(*m_ship)));
   m_upgrade.SetAlpha(isRunning || tech.CurrentShipBeingUpgraded == -1 ? 1 : 0.5f);
   const int time = isRunning ? m_ship->DesignUpgradeTime[tech.CurrentUpgradeLevelTarget] : 0;
   m_upgradeProgress.Show(isRunning);

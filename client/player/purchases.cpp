@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/player/queries.h"
+#include "client/ui/messages.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/tutorial/tutorialstepdata.h"
@@ -80,7 +81,10 @@ void CountOrder(LogicCommand& order) {
   if (price.Amount > 0 && price.Currency != LogicCommand::Price::Hydrogen) s_underWay.push_back(Describe(order));
 }
 
+/// The steps of the tutorial need the credits. Orders have a check of their own.
 void Buy(ClientToServerMessage& request, LogicCommand::Price price) {
+  const bool isLed = Globals().EnableTutorialCommandLimiter && LocalPlayer()->TutorialManager.IsHardTutorialActive();
+  if (isLed && price.Currency == LogicCommand::Price::Credits) return Refuse("TID_CMD_FAILED_TUTORIAL");
   Writer purpose;
   request.Io(purpose);
   const Purchase purchase{false, request.MessageType(), std::move(purpose.m_bytes)};

@@ -8,6 +8,7 @@
 #include "client/view/touch/selection.h"
 #include "client/view/transitions.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/shipdata.h"
 #include "logic/world/spacebuilding.h"
 #include "tests/client/playedclient.h"
 

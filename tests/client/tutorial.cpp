@@ -7,6 +7,7 @@
 #include "client/hud/selectionbar.h"
 #include "client/hud/topbar.h"
 #include "client/player/objectives.h"
+#include "client/player/purchases.h"
 #include "client/player/queries.h"
 #include "client/tutorial/guides/guides.h"
 #include "client/tutorial/manager.h"
@@ -24,7 +25,8 @@
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
-#include "tests/client/playedclient.h"
+#include "net/messages/requests/progress.h"
+#include "tests/client/traveller.h"
 #include "tests/soak/seed.h"
 
 /// What he has been told to find a place for.
@@ -151,6 +153,21 @@ TEST_CASE("a new player who does what is marked gets through the tutorial and it
   PlayTutorial(8, {c_windows, 1});
 }
 
+TEST_CASE("a new player who loses his transport to the Korvath gets another, and goes on") {
+  PlayedHome home(PlayedHome::New);
+  const Traveller traveller{home.Client};
+  const LogicCapitalShipData* const transport = LogicDataTables::Instance->GetTransportShip();
+  const auto getMission = [] { return LocalPlayer()->TutorialManager.GetTutorialStepData()->MissionType; };
+  FollowUntil(home.Client, [&] { return getMission() == MissionType::ConstructFleet; });
+  const auto& sectors = home.Client.System().HexGrid.Sectors;
+  const auto hostile = std::ranges::find_if(sectors, &LogicSector::HasKorvath);
+  REQUIRE(hostile != sectors.end());
+  traveller.OrderTo(transport, *hostile->SortedPlanetsAndMoons.All()[0]);
+  traveller.PlayUntil([&] { return !FindShip(transport); });
+  FollowUntil(home.Client, [&] { return getMission() == MissionType::DoMining; });
+  CHECK(getMission() == MissionType::DoMining);
+}
+
 TEST_CASE("a new player no longer reads that his ship is arriving when it is there") {
   PlayedHome home(PlayedHome::New);
   const auto isAskedToColonize = [] { return bool(ClientTutorialManager::Instance->GetTarget().View); };
@@ -158,6 +175,21 @@ TEST_CASE("a new player no longer reads that his ship is arriving when it is the
   home.Client.RunUntil(isAskedToColonize);
   home.Client.Run(1);
   CHECK(!home.Client.Shows(Loc("TID_ROW_TUT_COLONIZEHOME_HINT")));
+}
+
+TEST_CASE("while the tutorial leads from step to step, credits buy nothing else") {
+  PlayedHome home(PlayedHome::New);
+  LogicMessageUpgradeShipDesign request;
+  request.LevelToUpgradeTo = 1;
+  request.Cost =
+      LogicMessageUpgradeShipDesign::GetCost(*LogicDataTables::Instance->GetTransportShip(), 1, *LocalPlayer());
+  const auto buy = [&] { Buy(request, {LogicCommand::Price::Credits, request.Cost}); };
+  buy();
+  home.Client.Run(0.5);
+  CHECK((!IsAnythingUnderWay() && home.Client.Shows(Loc("TID_CMD_FAILED_TUTORIAL"))));
+  LocalPlayer()->TutorialManager.TutorialStep = int(LogicDataTables::Instance->m_lstTutorialData.size());
+  buy();
+  CHECK(IsAnythingUnderWay());
 }
 
 TEST_CASE("whoever opens the credits over what he is to touch is shown how to close them") {

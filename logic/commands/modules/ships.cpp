@@ -29,7 +29,7 @@ int LogicCommandProduceShip::GetShipCost(const LogicCapitalShipData& ship, const
   return player.HasPurchasedStarterPack ? cost - cost * Globals().StarterPackShipUpgradeDiscountPct / 100 : cost;
 }
 
-/// The ships of the earlier steps may always be built again.
+/// The ships of the earlier steps may always be built again, and the transport with which the player began.
 bool LogicCommandProduceShip::IsValidCommandForTutorialStep(const LogicTutorialStepData& step, LogicSolarSystem& ss) {
   const LogicCapitalShipData* row = LogicDataTables::Instance->GetShipByIndex(m_shipId);
   if (m_design || !row) return false;
@@ -39,6 +39,7 @@ bool LogicCommandProduceShip::IsValidCommandForTutorialStep(const LogicTutorialS
   const auto numShips = std::ranges::count_if(ss.SortedShips.All(), [&](const LogicCapitalShip* ship) {
     return ship->m_data == row && ship->OwnerPlayerId == ss.OwnerPlayerId;
   });
+  if (numShips == 0 && row == LogicDataTables::Instance->GetTransportShip()) return true;
   for (int i = 0; i < step.m_dataIndex; ++i)
     if (const auto* earlier = LogicTutorialStepData::GetTutorialStepData(i);
         earlier && wantsThisShip(*earlier) && numShips < earlier->IntParam)
