@@ -23,6 +23,7 @@ struct LogicSolarSystemGenData : LogicData {
   PerLevel<int> MinBombers, MaxPlanetBomberCoverage, MaxGateBomberCoverage, DestroyersToSpawn;
 
   // Influence in red stars
+  static constexpr int NoInfluenceLimit = 9999999;  // of Influence_Max
   PerLevel<int> Influence_Min, Influence_Max, InfluenceThreshold_Min, InfluenceThreshold_Max;
   PerLevel<int> InfluenceDiff_Min, InfluenceDiff_Max;
 

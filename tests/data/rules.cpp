@@ -407,7 +407,7 @@ TEST_CASE("red stars bring influence for years, and their stations send ships") 
   std::vector<int> limits;
   for (int level = 0; level < stars.m_levels; ++level) limits.push_back(stars.Influence_Max[level]);
   CHECK(IsRising(limits));
-  CHECK(limits.back() == 9999999);  // none
+  CHECK(limits.back() == stars.NoInfluenceLimit);
   FOR_EACH(station, Tables().m_lstKorvathStationData) CHECK(station.SpawnFleetIntervalSeconds < stars.Lifetime[1]);
 }
 

@@ -1,4 +1,5 @@
 #include "client/player/queries.h"
+#include "client/ui/texts.h"
 #include "client/view/info/inforows.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
@@ -46,6 +47,10 @@ static void AddTimeModulator(const LogicSpaceBuilding& building, const BuildingL
   rows.AddWithHint("TID_TIME_MODULATOR_REGEN", level.ChangeTime(rows, data.TimeSpeedupRegenPerDay, 1));
 }
 
+static std::string DescribeLimit(int influence) {
+  return influence == LogicSolarSystemGenData::NoInfluenceLimit ? Loc("TID_REDSCANNER_NO_LIMIT") : Amount(influence);
+}
+
 /// What the red stars that it finds are like.
 static void AddRedStars(InfoRows& rows) {
   const LogicSolarSystemGenData& stars = *LogicDataTables::Instance->GetRedStarGenData();
@@ -56,7 +61,8 @@ static void AddRedStars(InfoRows& rows) {
            rows.Change(stars.MaxBattleshipsPerPlayer[now], stars.MaxBattleshipsPerPlayer[next]))
       .Hint("TID_REDSCANNER_MAX_BATTLESHIPS_HINT");
   rows.AddWithHint("TID_REDSCANNER_MIN_INFLUENCE", rows.Change(stars.Influence_Min[now], stars.Influence_Min[next]));
-  rows.AddWithHint("TID_REDSCANNER_MAX_INFLUENCE", rows.Change(stars.Influence_Max[now], stars.Influence_Max[next]));
+  rows.AddWithHint("TID_REDSCANNER_MAX_INFLUENCE",
+                   rows.Change(DescribeLimit(stars.Influence_Max[now]), DescribeLimit(stars.Influence_Max[next])));
 }
 
 void ClientSpaceBuilding::FillInfoItems(InfoRows& rows) const {

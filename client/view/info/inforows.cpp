@@ -80,6 +80,10 @@ std::string InfoRows::ChangePercent(int now, int next) const {
                     ClientUtils::getFormattedPct(std::abs(next - now)));
 }
 
+std::string InfoRows::Change(const std::string& now, const std::string& next) const {
+  return WithChange(now, ShowsUpgrade && now != next, " → ", next);
+}
+
 // Units
 
 std::string DistanceText(int logicUnits) {

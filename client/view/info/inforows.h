@@ -35,6 +35,7 @@ class InfoRows {
   std::string Change(float now, float next, int digits, std::string_view wrapTID = "") const;
   std::string ChangeTime(int secondsNow, int secondsNext) const;
   std::string ChangePercent(int now, int next) const;  // 150 is x1.50
+  std::string Change(const std::string& now, const std::string& next) const;  // of what is not always a number
 };
 
 std::string GetUpgradedValueDisplay(bool showUpgrade, int currentValue, int upgradedValue);

@@ -18,6 +18,12 @@ static const Screen s_planet{
     "info-planet", [](Widget at) { ShowInfo(at, *Make<ShownHome>(at)->Star.System().GetHomePlanet(), true); }};
 static const Screen s_building{"info-building",
                                [](Widget at) { ShowInfo(at, Make<ShownHome>(at)->FindBuilding("Shipyard"), true); }};
+static const Screen s_scanner{"info-scanner", [](Widget at) {
+                                const auto* const home = Make<ShownHome>(at);
+                                LocalPlayer()->HasCompletedRSTutorial = true;
+                                LocalPlayer()->RedStarManager.MaxStarLevel = 8;  // the next has no limit
+                                ShowInfo(at, home->FindBuilding("RedStarScanner"), true);
+                              }};
 static const Screen s_ships{"production-ships", [](Widget at) {
                               const auto* const home = Make<ShownHome>(at);
                               Make<ProductionDialog>(at)->Show(home->FindBuilding("Shipyard"));
