@@ -140,6 +140,15 @@ void ProductionListItem::SetSpaceBuilding(const LogicSpaceBuildingData& building
   m_time.SetText(Duration(LogicBuySpaceBuildingCommand::GetBuildingConstructionTime(building, system, player, false)));
 }
 
+/// Once all is explored around a planet, no place is left for a scanner.
+static bool HasPlaceForScanner(const LogicSpaceBuildingData& scanner, const LogicPlanet& planet) {
+  std::string reason;
+  return std::ranges::any_of(CurrentSolarSystem()->HexGrid.Sectors, [&](const LogicSector& sector) {
+    return sector.IsVisibleByPlayer(LocalPlayer()->Id) &&
+           LogicBuySpaceBuildingCommand::IsSectorValidForBuilding(sector, scanner, planet, reason);
+  });
+}
+
 /// The planet may rise while the list is open.
 std::string ProductionListItem::GetLockedMessage() const {
   const auto* const planet = m_building ? FindObject<LogicPlanet>(m_builderId) : nullptr;
@@ -147,7 +156,9 @@ std::string ProductionListItem::GetLockedMessage() const {
   if (!planet) return "";
   if (planet->m_upgradeLevel + 1 < m_building->RequiredPlanetLevel)
     return Loc("TID_PRODUCTION_BUILDING_LOCKED", m_building->RequiredPlanetLevel);
-  return CurrentSolarSystem()->CanBuildBuildingForPlayer(*m_building, LocalPlayer()->Id, reason) ? "" : Loc(reason);
+  if (!CurrentSolarSystem()->CanBuildBuildingForPlayer(*m_building, LocalPlayer()->Id, reason)) return Loc(reason);
+  const bool isUseful = !m_building->CanScanSectors || HasPlaceForScanner(*m_building, *planet);
+  return isUseful ? "" : Loc("TID_HUD_PLACE_LOCATION_INVALID_NO_NEED_FOR_SRS");
 }
 
 std::string ProductionListItem::GetNumBuilt() const {
@@ -177,8 +188,9 @@ bool ProductionListItem::IsDim() const {
 void ProductionListItem::OnUpdate() {
   if (!CurrentSolarSystem() || !LocalPlayer()) return;
   m_numBuilt.SetText(GetNumBuilt());
-  Root.SetAlpha(IsDim() ? 0.5f : 1);
-  const bool isReady = m_cost <= LocalPlayer()->EconomyManager.GetStoredBC() && HasSlot();
+  const bool isDim = IsDim();
+  Root.SetAlpha(isDim ? 0.5f : 1);
+  const bool isReady = !isDim && m_cost <= LocalPlayer()->EconomyManager.GetStoredBC() && HasSlot();
   BuildButton.SetTint(FindColour(isReady ? "green" : "edge"));
   if (m_ship) ShowUpgradeButton();
 }

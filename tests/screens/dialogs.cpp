@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/production.h"
 #include "client/dialogs/settings.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/freeroom.h"
@@ -7,7 +8,9 @@
 #include "client/ui/layer.h"
 #include "client/ui/tooltip.h"
 #include "engine/ui/field.h"
+#include "logic/world/planet.h"
 #include "tests/screens/interface.h"
+#include "tests/screens/shown/home.h"
 
 namespace {
 /// Counts how it ends.
@@ -288,6 +291,26 @@ TEST_CASE("a line of an info panel explains itself, but only when there is somet
     ui.Screen.Tap(line->Root);
     CHECK(ui.Popups().Root.ItemCount() == hasHint);
   }
+}
+
+TEST_CASE("where all is explored, no scanner is sold, and the player hears why") {
+  Interface ui;
+  const Widget place = ui.Layers.GetUILayer(UILayer::UILayer_HUD)->Root;
+  const auto* const home = Make<ShownHome>(place);
+  auto* const dialog = Make<ProductionDialog>(place);
+  dialog->Show(*home->Star.System().GetHomePlanet());
+  const Widget row = Find(dialog->Root, "ShortRangeScanner");
+  const auto isPale = [&] {
+    ui.Run();
+    return row.Get()->Alpha < 1;
+  };
+  CHECK(!isPale());
+  for (LogicSector& sector : home->Star.System().HexGrid.Sectors) sector.SetVisibleForPlayer(0);
+  CHECK(isPale());
+  ui.Screen.Tap(row);
+  ui.Run();
+  const Widget messages = ui.Layers.GetUILayer(UILayer::UILayer_Topmost)->Root;
+  CHECK(Find(messages, Loc("TID_HUD_PLACE_LOCATION_INVALID_NO_NEED_FOR_SRS")));
 }
 
 TEST_CASE("a star change clears what belongs to the star, and keeps the rest") {
