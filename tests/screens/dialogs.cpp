@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "client/dialogs/alliances/editpage.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/settings.h"
 #include "client/ui/commondialogs.h"
@@ -290,6 +291,30 @@ TEST_CASE("a line of an info panel explains itself, but only when there is somet
     ui.Run();
     ui.Screen.Tap(line->Root);
     CHECK(ui.Popups().Root.ItemCount() == hasHint);
+  }
+}
+
+TEST_CASE("the influence that an alliance asks for stays as it was, until its leader steps on to one of today's") {
+  for (const auto& [before, button, after] : {std::tuple(50, "more-influence", 100),
+                                              {50, "less-influence", 0},
+                                              {100, "less-influence", 0},
+                                              {950, "more-influence", 1000},
+                                              {1000, "more-influence", 2000},
+                                              {1000, "less-influence", 900},
+                                              {9000, "more-influence", 10000},
+                                              {10000, "more-influence", 10000},
+                                              {0, "less-influence", 0}}) {
+    Interface ui;
+    LogicAlliance alliance;
+    alliance.MinInfluenceToJoin = before;
+    auto* const page = Make<CreateOrEditAlliancePage>(ui.Layers.GetUILayer(UILayer::UILayer_HUD)->Root, &alliance);
+    const auto shows = [&](int influence) {
+      return bool(Find(page->Root, Loc("TID_CORP_INFO_MININFLUENCE_VAL", Amount(influence))));
+    };
+    ui.Run();
+    CHECK(shows(before));
+    ui.Screen.Tap(Find(page->Root, button));
+    CHECK(shows(after));
   }
 }
 

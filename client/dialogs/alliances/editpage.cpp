@@ -134,8 +134,8 @@ N CreateOrEditAlliancePage::MainView() {
                                                        : JoinType::OpenToAll;
     Refresh();
   };
-  N influence = row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }),
-                    IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }))
+  N influence = row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }).name("less-influence"),
+                    IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }).name("more-influence"))
                     .gap(16);
   // It stays for good.
   N chosenName = m_isEdited ? txt(Escape(m_header.m_allianceName), "strong").fit(28)
@@ -180,16 +180,17 @@ void CreateOrEditAlliancePage::ShowBadgeEditor(bool isShown) {
 void CreateOrEditAlliancePage::Refresh() const {
   SetButtonText(m_regionName, GetRegionName(m_region));
   SetButtonText(m_joinTypeText, Loc(GetAllianceJoinTypeDescription(m_joinType)));
-  m_minInfluenceText.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", m_minInfluence));
+  m_minInfluenceText.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", Amount(m_minInfluence)));
 }
 
-/// Small steps below the bound, large ones above it.
+/// Small steps below the bound, large ones above it. From an old value in between, to the next of today's.
 void CreateOrEditAlliancePage::ChangeMinInfluence(bool isUp) {
   const LogicGlobals& globals = Globals();
   const int bound = globals.CorpMinInfluenceDiv;
   const bool isSmall = isUp ? m_minInfluence < bound : m_minInfluence <= bound;
-  const int step = globals.CorpMinInfuenceIncrements[isSmall ? 0 : 1], next = m_minInfluence + (isUp ? step : -step);
-  if (next >= 0 && next <= globals.CorpMaxMinInfluence) m_minInfluence = next;
+  const int step = globals.CorpMinInfuenceIncrements[isSmall ? 0 : 1];
+  const int next = (isUp ? m_minInfluence / step + 1 : (m_minInfluence - 1) / step) * step;
+  m_minInfluence = std::clamp(next, 0, globals.CorpMaxMinInfluence);
   Refresh();
 }
 

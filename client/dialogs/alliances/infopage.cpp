@@ -125,7 +125,7 @@ void AllianceInfoPage::OnAllianceDataReceived(const LogicAlliance& alliance) {
   m_descriptionArea->Root.Show(!alliance.m_description.empty());
   m_joinType.SetTextId(GetAllianceJoinTypeDescription(alliance.JoinType));
   m_region.SetText(GetRegionName(std::max(alliance.AllianceRegion, 0)));
-  m_minInfluence.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", alliance.MinInfluenceToJoin));
+  m_minInfluence.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", Amount(alliance.MinInfluenceToJoin)));
   m_wins.SetText(Loc("TID_CORP_INFO_WS_WINS", alliance.WSWins));
   const bool hasHistory = !alliance.WhiteStarHistoricResults.empty();
   m_history.SetAlpha(alliance.WSWins > 0 || hasHistory ? 1.f : 0.f);
