@@ -141,17 +141,23 @@ void LogicSolarSystem::ExecuteScheduledFutureCommandsAtTick(const CommandsByTick
     if (IsSimulatingForReal()) fields->RemoveAllCommandsAtTick(tick);
 }
 
+/// A time modulator that runs meanwhile lets the system live longer than the seconds that pass.
 void LogicSolarSystem::FastForwardSystem(int seconds) {
   if (!IsSimulating) return;
   const Restore guard{m_secondsInFastForward, -1};
   m_secondsInFastForward = 0;
   m_fastForwardStartedTimestamp = LogicTime::GetCurrentTimestamp() - seconds;
-  for (int done = 0; done < seconds;) {
-    const int step = std::min(seconds - done, std::max(GetMaxFastForwardTime(), 1));
+  constexpr int64_t unit = TimeModulatorTickUnit;
+  int64_t left = std::max(seconds, 0) * unit;  // ten-thousandths of a second
+  int lived = 0;
+  while (const int due = int(left * TimeModulatorFactor / (unit * unit))) {
+    const int step = std::min(due, std::max(GetMaxFastForwardTime(), 1));
+    left -= step * unit * unit / TimeModulatorFactor;
+    m_secondsInFastForward = seconds - int(left / unit);
     FastForwardStep(step);
-    done += step;
+    lived += step;
   }
-  ProgressCrystalPackShipments(seconds * LogicTime::TicksPerSecond);
+  ProgressCrystalPackShipments(lived * LogicTime::TicksPerSecond);
 }
 
 /// How far all may go at once, in seconds, before something happens.
@@ -165,7 +171,6 @@ int LogicSolarSystem::GetMaxFastForwardTime() const {
 
 void LogicSolarSystem::FastForwardStep(int seconds) {
   const int ticks = seconds * LogicTime::TicksPerSecond;
-  m_secondsInFastForward += seconds;
   Update([&] {
     for (LogicGameObject& object : AllObjects) {
       const int factor = GetTimeWarpFactor(object);

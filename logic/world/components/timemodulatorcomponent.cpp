@@ -53,9 +53,7 @@ int LogicTimeModulatorComponent::GetMaxFastforwardTime() const {
 
 void LogicTimeModulatorComponent::FastForwardTime(int numSeconds) {
   const int64_t ticks = int64_t(numSeconds) * LogicTime::TicksPerSecond;
-  AddEnergy(m_active
-                ? -ticks * m_energyLostPerActivatedTickFP * m_speedupFactor / LogicSolarSystem::TimeModulatorTickUnit
-                : ticks * m_energyGainedPerDeactivatedTickFP);
+  AddEnergy(ticks * (m_active ? -m_energyLostPerActivatedTickFP : m_energyGainedPerDeactivatedTickFP));
 }
 
 void LogicTimeModulatorComponent::AddState(StateSink& s) const {

@@ -119,9 +119,29 @@ TEST_CASE("a time modulator speeds up its system until its energy is gone") {
 
   home.System.FastForwardSystem(40 * 86400);
   CHECK(modulator.m_energyInRealTimeSecondsFP == modulator.m_maxEnergyFP);
-  modulator.Activate();
-  home.System.FastForwardSystem(3600);
-  CHECK(!home.System.IsTimeModulationActive());
+}
+
+TEST_CASE("a time modulator speeds up its system as long whether one looks on or not") {
+  LogicSpaceBuildingData row = *LogicDataTables::Instance->GetTimeModulator(), slow = row;
+  row.TimeSpeedupFactor = 15000;
+  row.TimeSpeedupMaxSeconds = 600;
+  slow.m_ConstructionTimeSeconds = 10000;
+  for (const bool isWatched : {true, false}) {
+    CAPTURE(isWatched);
+    EmptyHome home;
+    auto& modulator = *home.Build(&row).GetLogicComponent<LogicTimeModulatorComponent>();
+    const LogicSpaceBuilding& building = home.Build(&slow, false);
+    modulator.Activate();
+    const auto pass = [&](int seconds, int livedSince) {
+      if (isWatched) RunTicks(home.System, seconds * LogicTime::TicksPerSecond);
+      else home.System.FastForwardSystem(seconds);
+      CHECK(std::abs(building.GetRemainingConstructionOrUpgradeTimeInSeconds() - (10000 - livedSince)) <= 1);
+    };
+    pass(400, 600);
+    CHECK(std::abs(modulator.m_energyInRealTimeSecondsFP / LogicTimeModulatorComponent::EnergyUnit - 200) <= 1);
+    pass(400, 1100);
+    CHECK(!home.System.IsTimeModulationActive());
+  }
 }
 
 TEST_CASE("a relay delivers a sector's shipments, one an even period") {

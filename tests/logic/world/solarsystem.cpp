@@ -8,6 +8,7 @@
 #include "logic/world/moon.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/stardata.h"
+#include "tests/logic/role.h"
 #include "tests/logic/world/systems.h"
 
 static LogicMoon& AddMoon(LogicSolarSystem& system, int radius) {
@@ -159,13 +160,16 @@ TEST_CASE("a system counts as it always did, value by value") {
 }
 
 namespace {
-/// Counts its own ticks, and the seconds it was fast-forwarded at once.
+/// Counts its own ticks, and the seconds it was fast-forwarded at once. Notes when that was.
 struct Counter : LogicGameObject {
   int Ticks = 0, Limit = INT_MAX;
-  std::vector<int> Steps;
+  std::vector<int> Steps, Times;
   void Tick() override { ++Ticks; }
   int GetMaxFastForwardTime() const override { return Limit; }
-  void FastForwardTime(int numSeconds) override { Steps.push_back(numSeconds); }
+  void FastForwardTime(int numSeconds) override {
+    Steps.push_back(numSeconds);
+    Times.push_back(m_solarSystem->GetFastForwardAwareTimestamp());
+  }
 };
 }  // namespace
 
@@ -228,6 +232,17 @@ TEST_CASE("a fast-forward stops wherever something may happen") {
   RunTicks(system, 1);
   CHECK(counter.Steps.size() == 4);
   CHECK(counter.Ticks == 0);
+}
+
+TEST_CASE("modulated time is longer in a fast-forward too, and its events keep the time on the wall") {
+  const TestClock clock(1000);
+  LogicSolarSystem system;
+  Counter& counter = AddCounter(system);
+  counter.Limit = 30;
+  system.TimeModulatorFactor = 25000;
+  system.FastForwardSystem(41);
+  CHECK(counter.Steps == std::vector{30, 30, 30, 12});
+  CHECK(counter.Times == std::vector{971, 983, 995, 1000});
 }
 
 TEST_CASE("slowed time ticks by the minute, prepares first, and catches up") {
