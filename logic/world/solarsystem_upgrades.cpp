@@ -41,9 +41,11 @@ static void DestroyLingeringProjectiles(LogicSolarSystem& system) {
     if (projectile.GetWaypointTravelComponent()->m_waypoints.empty()) projectile.DestroyProjectile(false);
 }
 
+/// What the steps before have made anew has no old amount.
 static void ConvertAsteroidCapacitiesToFixedPoint(LogicSolarSystem& system) {
   for (LogicStaticObject& object : system.SortedStaticObjects)
-    if (auto* field = dynamic_cast<LogicAsteroidField*>(&object)) field->ConvertDeprecatedCapacityToFixedPoint();
+    if (auto* field = dynamic_cast<LogicAsteroidField*>(&object); field && field->deprecated_MineralQuantityRemaining)
+      field->ConvertDeprecatedCapacityToFixedPoint();
   for (LogicCapitalShip& ship : system.SortedShips)
     if (auto* miner = ship.GetLogicComponent<LogicMiningComponent>())
       miner->ConvertDeprecatedCarriedHydrogenToFixedPoint();
@@ -66,13 +68,15 @@ static void RefundShipmentAutopilot(LogicSolarSystem& system, const LogicCapital
                                            player);
 }
 
-static void HandleActivatedShipmentAutopilots(LogicSolarSystem& system) {
+static void HandleActivatedShipmentAutopilots(LogicSolarSystem& system) try {
   constexpr int ShipmentAutopilot = 22;  // its row
   if (!system.IsYellowStar() || !system.Listener) return;
   for (LogicCapitalShip& ship : system.SortedShips)
     for (LogicModule& module : ship.GetModules())
       if (module.m_data->m_dataIndex == ShipmentAutopilot && module.IsActive())
         RefundShipmentAutopilot(system, ship, module);
+} catch (const std::exception& error) {
+  LogicCallbacks::Instance->debug_error(Text("Error upgrading system: ", error.what()));
 }
 
 static void SpawnBlueStarAnomaly(LogicSolarSystem& system) {

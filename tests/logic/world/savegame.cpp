@@ -191,6 +191,24 @@ TEST_CASE("old saves are brought up to date, step by step") {
   CHECK(field.MineralQuantityRemainingFP == 30000);
 }
 
+TEST_CASE("asteroids that an old save gets anew are not empty") {
+  const auto system = MakeHome(1);
+  auto& sectors = system->HexGrid.Sectors;
+  LogicSector& empty = *std::ranges::find(sectors, -1, &LogicSector::SectorDataIndex);
+  empty.SetVisibleForPlayer(0);
+  system->Version = 0;
+  system->PerformSystemUpgradeIfNeeded();
+  CHECK(empty.SectorDataIndex != -1);
+  int numFields = 0;
+  for (const LogicStaticObject& object : system->SortedStaticObjects) {
+    const auto* field = dynamic_cast<const LogicAsteroidField*>(&object);
+    if (!field) continue;
+    ++numFields;
+    CHECK(field->MineralQuantityRemainingFP > 0);
+  }
+  CHECK(numFields > 0);
+}
+
 TEST_CASE("an odd system can be saved, and is refused when it is loaded") {
   const auto system = MakeHome(1);
   system->GetHomePlanet()->ShipmentAmtRemainder = 100;
