@@ -5,7 +5,6 @@
 #include "logic/ships/capitalship.h"
 #include "logic/ships/groupdata.h"
 #include "logic/ships/shipdata.h"
-#include "logic/world/planet.h"
 #include "logic/world/solarsystem.h"
 
 void LogicKorvathGroupData::PlaceGroupInSector(LogicSector& sector, LogicRandom& rng, LogicSolarSystem& system,
@@ -19,22 +18,14 @@ void LogicKorvathGroupData::PlaceGroupInSector(LogicSector& sector, LogicRandom&
     if (!number.empty()) PlaceShips(rng.Next(number[0], number[1] + 1), *ship, sector, rng, system, sectorName);
 }
 
-/// The first that a player explores from his home. He is to meet his first enemy soon.
-static bool IsFirstNeighbour(const LogicSolarSystem& system) {
-  return system.OwnerPlayerId != 0 && !system.HexGrid.HasMoreThanOneSectorUnlocked() && system.GetHomePlanet();
-}
-
-/// Each ship docks at an object near a random point, on a side that lies in the sector too. The first enemies wait as
-/// near to the player's home as that allows.
+/// Each ship docks at an object near a random point, on a side that lies in the sector too.
 void LogicKorvathGroupData::PlaceShips(int numShips, const LogicCapitalShipData& shipData, LogicSector& sector,
                                        LogicRandom& rng, LogicSolarSystem& system,
                                        const std::string& sectorName) const {
   const LogicHexGridMap& grid = system.HexGrid;
   const LogicVector2 center = sector.GetCenterPosition(grid);
-  const bool isFirst = IsFirstNeighbour(system);
   const auto findDock = [&](uint8_t& dockAngle) {
-    LogicVector2 position = sector.GetRandomPositionInSector(center, grid, rng, 300);
-    if (isFirst) position = system.GetHomePlanet()->GetPosition();
+    const LogicVector2 position = sector.GetRandomPositionInSector(center, grid, rng, 300);
     dockAngle = uint8_t(rng.Next(Globals().MaxDockAngleIndex));
     return system.GetClosestStaticObject<LogicStaticObject>(
         position, LogicSolarSystem::AnyOwner, -1, false, nullptr, [&](LogicStaticObject& object) {

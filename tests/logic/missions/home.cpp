@@ -26,27 +26,6 @@ TEST_CASE("a new home has a free planet, a transport on its way, and all neighbo
   }
 }
 
-TEST_CASE("a player's first enemy waits on the near side of its sector") {
-  for (int seed = 1; seed <= 30; ++seed) {
-    CAPTURE(seed);
-    LogicSolarSystem home(seed);
-    LogicPlayerInfo owner;
-    owner.PlayerID = 5;
-    HomeSystem::Create(home, owner, 100, seed);
-    const LogicHexGridMap& grid = home.HexGrid;
-    const auto neighbours = grid.GetNeighbours(*grid.GetSector(home.StartingCellQ, home.StartingCellR));
-    LogicSector& sector = **std::ranges::find_if(neighbours, [](auto* s) { return s->DistanceFrom(0, 0) > 0; });
-    sector.ExpandYellowStarSectorWithLowestAvailableSectorData(home);
-    const auto getWay = [&](LogicVector2 place) {
-      return LogicVector2::distance(home.GetHomePlanet()->GetPosition(), place);
-    };
-    REQUIRE(sector.SortedShips.size() > 0);
-    const LogicCapitalShip& enemy = *sector.SortedShips.All()[0];
-    CHECK(getWay(enemy.GetPosition()) <
-          getWay(sector.GetCenterPosition(grid)) * 11 / 10);  // rarely, nothing lies nearer
-  }
-}
-
 TEST_CASE("crystals that a player gets before he has a planet wait for it") {
   LogicSolarSystem home(1);
   LogicPlayerInfo owner;
