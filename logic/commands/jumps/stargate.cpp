@@ -177,6 +177,13 @@ void LogicCommandActivateStargate::PostProcessForPlayer(LogicHumanPlayer& player
 
 // The jump
 
+/// For one that the transport brings home. What it carries on its way there does not matter.
+static bool HasRoomForRelic(const LogicCapitalShip& transport) {
+  int used, total;
+  transport.GetTradeJobCapacity(used, total);
+  return total >= Globals().RelicSize;
+}
+
 bool LogicCommandActivateStargate::IsValidCommandForSolarSystem(LogicSolarSystem& ss, int64_t playerId) {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   const auto* stargate = dynamic_cast<LogicSpaceBuilding*>(ss.GetStaticObjectByObjectId(m_stargate));
@@ -191,7 +198,7 @@ bool LogicCommandActivateStargate::IsValidCommandForSolarSystem(LogicSolarSystem
     if (!ship || ship->GetCapitalShipData()->IsDrone) return Refuse();
     if (!ship->GetOwnerPlayer()) return Refuse("TID_JUMP_CMD_ERROR_NO_PLAYER_INFO_AVAILABLE");
     if (ship->IsDisabled() && ss.IsYellowStar()) return Refuse("TID_JUMP_FAIL_DISABLED");
-    if (IsWhiteStarScanner(stargate) && ship->IsTransportFleet() && ship->GetTotalCapacity() < Globals().RelicSize)
+    if (IsWhiteStarScanner(stargate) && ship->IsTransportFleet() && !HasRoomForRelic(*ship))
       return Refuse("TID_JUMP_CMD_ERROR_TRANSPORT_TOO_SMALL_FOR_WS", Text(Globals().RelicSize));
     if (ship->DockedObjectID() != m_stargate || ship->PendingJump) return Refuse();
     if (std::ranges::count(ships, ship)) return Refuse();  // its artifacts would count twice

@@ -579,4 +579,14 @@ TEST_CASE("a ship that may not jump tells why") {
             w.Player.WhiteStarInfo.emplace().NextOtherAllowedTimestamp = LogicTime::GetFutureTimestamp(60);
             return c_jump(w, true, {&w.Transport});
           }}});
+
+  const Changed relicSize(Globals().RelicSize, World().Transport.GetTotalCapacity() + 1);
+  Check({{"TID_JUMP_CMD_ERROR_TRANSPORT_TOO_SMALL_FOR_WS",
+          [](World& w) {
+            return c_jump(w, true, {&w.Transport});
+          }},
+         {c_valid, [](World& w) {
+            w.AddModule(w.Transport, "TransportCapacity");
+            return c_jump(w, true, {&w.Transport});
+          }}});
 }
