@@ -1,6 +1,7 @@
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/bluestar.h"
+#include "logic/players/trade/transportautomation.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/combat/combatmanager.h"
@@ -156,15 +157,22 @@ static bool MustBeInRange(const LogicModuleData& data) {
   return (!data.Projectile && data.SpawnedShip == -1) || data.EffectRadius[0] != 0;
 }
 
-/// More than one stop to trade with, or a hub whose lane still runs.
+/// Where shipments wait that the drone can deliver, or a hub has a lane that still runs.
 bool LogicCommandActivateModule::IsValidSectorForShipmentDrone(const LogicSector& sector) {
-  size_t numStops = sector.SortedBuildings.size();
-  for (const LogicStaticObject& object : sector.SortedPlanetsAndMoons) numStops += !object.m_lstTradeJobs.empty();
-  return numStops > 1 || std::ranges::any_of(sector.SortedBuildings.All(), [](const LogicSpaceBuilding* building) {
-           const auto* lane = building->GetLogicComponent<LogicWarpLaneComponent>();
-           return building->m_data == LogicDataTables::Instance->GetWarpLaneHub() && lane &&
-                  lane->m_activationTicksRemaining > 0;
-         });
+  const auto isRunningHub = [](const LogicSpaceBuilding* building) {
+    const auto* lane = building->GetLogicComponent<LogicWarpLaneComponent>();
+    return building->m_data == LogicDataTables::Instance->GetWarpLaneHub() && lane &&
+           lane->m_activationTicksRemaining > 0;
+  };
+  if (std::ranges::any_of(sector.SortedBuildings.All(), isRunningHub)) return true;
+  std::vector<const LogicStaticObject*> stops;
+  const auto addStops = [&](const auto& objects) {
+    for (const LogicStaticObject& object : objects)
+      if (!object.m_lstTradeJobs.empty()) stops.push_back(&object);
+  };
+  addStops(sector.SortedPlanetsAndMoons);
+  addStops(sector.SortedBuildings);
+  return stops.size() > 1 && LogicTransportAutomation::HasWorkFrom(*stops[0]->m_solarSystem, sector);
 }
 
 static Reason CheckSpawnTarget(const LogicModuleData& data, const LogicStaticObject* target) {

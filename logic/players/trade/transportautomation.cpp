@@ -21,11 +21,10 @@ namespace {
 /// The ways of one decision. Each sector is looked up once.
 class Routes {
  public:
-  explicit Routes(LogicCapitalShip& drone, LogicSector& start)
-      : m_drone(drone), m_system(*drone.m_solarSystem), m_start(start) {
-    for (LogicSector* sector : LogicWarpLanePathfinding().FindAllAccessibleSectorsFrom(m_system, start))
-      m_accessible.push_back(sector);
-  }
+  Routes(const LogicSolarSystem& system, const LogicSector& start)
+      : m_system(system),
+        m_start(start),
+        m_accessible(LogicWarpLanePathfinding().FindAllAccessibleSectorsFrom(system, start)) {}
 
   /// By lanes, and not where the Korvath are.
   bool IsSectorAllowed(const LogicSector& tested) {
@@ -41,8 +40,8 @@ class Routes {
     return true;
   }
 
-  State PathfindToDestination(const LogicStaticObject& destination) {
-    LogicWaypointTravelComponent& travel = *m_drone.GetWaypointTravelComponent();
+  State PathfindToDestination(LogicCapitalShip& drone, const LogicStaticObject& destination) {
+    LogicWaypointTravelComponent& travel = *drone.GetWaypointTravelComponent();
     const auto path = m_paths.find(m_system.HexGrid.GetSectorAtPosition(destination.m_position));
     if (path != m_paths.end())
       for (const LogicStaticObject* hub : path->second | std::views::reverse) travel.AddWaypoint(hub);
@@ -62,8 +61,16 @@ class Routes {
     return sector ? destination : nullptr;
   }
 
-  bool IsAccessible(const LogicSector* sector) const {
-    return std::ranges::find(m_accessible, sector) != m_accessible.end();
+  /// Where a shipment goes that can be brought there; none for all others.
+  LogicStaticObject* GetAccessibleDestination(const LogicTransportItem& item) const {
+    const LogicSector* sector = nullptr;
+    LogicStaticObject* destination = GetDestination(item, sector);
+    return std::ranges::find(m_accessible, sector) != m_accessible.end() ? destination : nullptr;
+  }
+
+  bool HasWork(const LogicStaticObject& outpost) const {
+    return std::ranges::any_of(outpost.m_lstTradeJobs,
+                               [this](const auto& item) { return GetAccessibleDestination(*item); });
   }
 
   /// All that hold cargo in the sectors that the drone may reach. Ends with the first for which the visit gives true.
@@ -80,10 +87,9 @@ class Routes {
   }
 
  private:
-  LogicCapitalShip& m_drone;
   const LogicSolarSystem& m_system;
-  LogicSector& m_start;
-  std::vector<LogicSector*> m_accessible;
+  const LogicSector& m_start;
+  const std::vector<const LogicSector*> m_accessible;
   std::set<const LogicSector*> m_refused;
   std::map<const LogicSector*, std::vector<LogicStaticObject*>> m_paths;
 };
@@ -150,21 +156,26 @@ static LogicStaticObject* GetMainDestination(const LogicCapitalShip& drone, Rout
   return best.first;
 }
 
+bool LogicTransportAutomation::HasWorkFrom(const LogicSolarSystem& system, const LogicSector& start) {
+  Routes routes(system, start);
+  return routes.VisitOutposts([&](const LogicStaticObject& outpost) { return routes.HasWork(outpost); });
+}
+
 State LogicTransportAutomation::UpdateTransport(LogicCapitalShip& drone) {
   if (drone.DockedObjectID() == -1) return State::AutomationActive;
   LogicStaticObject* docked = drone.GetDockedObject();
   if (!docked || drone.GetModuleInPrep(true)) return State::AutomationBlocked;
   if (IsUnderWay(drone)) return State::AutomationActive;
-  LogicSector* start = drone.m_solarSystem->HexGrid.GetSectorAtPosition(drone.m_position);
+  const LogicSector* start = drone.m_solarSystem->HexGrid.GetSectorAtPosition(drone.m_position);
   if (!start) return State::AutomationBlocked;
 
-  Routes routes(drone, *start);
+  Routes routes(*drone.m_solarSystem, *start);
   const bool isExpired = drone.GetCapitalShipData()->IsDrone && drone.m_droneLifetimeTicks < 1;
   int used, free = GetFreeSlots(drone, used);
   if (!isExpired && free > 0) LoadNearest(drone, *docked, routes, used, free);
   if (used > 0)
     if (const LogicStaticObject* destination = GetMainDestination(drone, routes))
-      return routes.PathfindToDestination(*destination);
+      return routes.PathfindToDestination(drone, *destination);
   if (free <= 0) return State::AutomationBlocked;
   if (isExpired) {
     DropCargo(drone, *docked);
@@ -173,14 +184,10 @@ State LogicTransportAutomation::UpdateTransport(LogicCapitalShip& drone) {
 
   const LogicStaticObject* found = nullptr;
   routes.VisitOutposts([&](LogicStaticObject& outpost) {
-    const LogicSector* sector;
-    const bool hasWork = &outpost != docked && std::ranges::any_of(outpost.m_lstTradeJobs, [&](const auto& item) {
-      return routes.GetDestination(*item, sector) && routes.IsAccessible(sector);
-    });
-    if (hasWork) found = &outpost;
-    return hasWork;
+    if (&outpost != docked && routes.HasWork(outpost)) found = &outpost;
+    return found != nullptr;
   });
-  return found ? routes.PathfindToDestination(*found) : State::AutomationBlocked;
+  return found ? routes.PathfindToDestination(drone, *found) : State::AutomationBlocked;
 }
 
 /// The least flight for each shipment, those where it stands before others.
@@ -189,10 +196,9 @@ static OutpostShipmentInfoForDestination ChoosePickup(const LogicCapitalShip& dr
   int bestScore = INT_MAX;
   routes.VisitOutposts([&](LogicStaticObject& outpost) {
     std::vector<OutpostShipmentInfoForDestination> groups;
-    const LogicSector* sector;
     for (const auto& item : outpost.m_lstTradeJobs) {
-      LogicStaticObject* destination = routes.GetDestination(*item, sector);
-      if (!destination || !routes.IsAccessible(sector)) continue;
+      LogicStaticObject* destination = routes.GetAccessibleDestination(*item);
+      if (!destination) continue;
       auto group = std::ranges::find(groups, destination, &OutpostShipmentInfoForDestination::Destination);
       if (group == groups.end()) group = groups.insert(group, {&outpost, destination});
       ++group->NumShipments;
@@ -227,21 +233,21 @@ static void LoadGroup(LogicCapitalShip& drone, const OutpostShipmentInfoForDesti
 State LogicTransportAutomation::UpdateDrone(LogicCapitalShip& drone) {
   if (IsUnderWay(drone)) return State::AutomationActive;
   const LogicSolarSystem& system = *drone.m_solarSystem;
-  LogicSector* start = system.HexGrid.GetSectorAtPosition(drone.GetBasePosition());
+  const LogicSector* start = system.HexGrid.GetSectorAtPosition(drone.GetBasePosition());
   if (!start) return State::AutomationBlocked;
-  Routes routes(drone, *start);
+  Routes routes(*drone.m_solarSystem, *start);
   LogicStaticObject* docked = drone.GetDockedObject();
 
   if (drone.m_lstCarriedJobs.empty()) {
     const OutpostShipmentInfoForDestination group = ChoosePickup(drone, routes);
     if (!group.Outpost) return State::AutomationBlocked;
-    if (group.Outpost != docked) return routes.PathfindToDestination(*group.Outpost);
+    if (group.Outpost != docked) return routes.PathfindToDestination(drone, *group.Outpost);
     LoadGroup(drone, group);
-    return routes.PathfindToDestination(*group.Destination);
+    return routes.PathfindToDestination(drone, *group.Destination);
   }
   const int destinationId = drone.m_lstCarriedJobs[0]->ShipmentDestinationObjectId;
   if (const LogicStaticObject* destination = system.GetStaticObjectByObjectId(destinationId))
-    return routes.PathfindToDestination(*destination);
+    return routes.PathfindToDestination(drone, *destination);
   if (drone.m_droneLifetimeTicks < 1 && docked) DropCargo(drone, *docked);
   return State::AutomationBlocked;
 }

@@ -9,4 +9,6 @@ struct LogicTransportAutomation {
   static AutomationState UpdateTransport(LogicCapitalShip& drone);
   /// By the newer rules, when the globals say so.
   static AutomationState UpdateDrone(LogicCapitalShip& drone);
+  /// Whether a drone that begins there finds anything to do.
+  static bool HasWorkFrom(const LogicSolarSystem& system, const LogicSector& start);
 };

@@ -40,8 +40,8 @@ void LogicWarpLanePathfinding::AddSector(const LogicSector& sector, const BFSNod
   }
 }
 
-LogicSector* LogicWarpLanePathfinding::GetSectorBeyond(const LogicSolarSystem& system, const BFSNode& node,
-                                                       LogicStaticObject*& arrivalHub) {
+const LogicSector* LogicWarpLanePathfinding::GetSectorBeyond(const LogicSolarSystem& system, const BFSNode& node,
+                                                             LogicStaticObject*& arrivalHub) {
   const auto* lane = node.hub->GetLogicComponent<LogicWarpLaneComponent>();
   arrivalHub = lane ? system.GetStaticObjectByObjectId(lane->m_linkedObjectId) : nullptr;
   return arrivalHub ? system.HexGrid.GetSectorAtPosition(arrivalHub->m_position) : nullptr;
@@ -67,13 +67,13 @@ std::vector<LogicStaticObject*> LogicWarpLanePathfinding::FindDirectWarpLanePath
   return {};
 }
 
-std::vector<LogicSector*> LogicWarpLanePathfinding::FindAllAccessibleSectorsFrom(const LogicSolarSystem& system,
-                                                                                 LogicSector& start) {
-  std::vector<LogicSector*> sectors = {&start};
+std::vector<const LogicSector*> LogicWarpLanePathfinding::FindAllAccessibleSectorsFrom(const LogicSolarSystem& system,
+                                                                                       const LogicSector& start) {
+  std::vector<const LogicSector*> sectors = {&start};
   AddSector(start, nullptr, nullptr);
   for (size_t next = 0; next < m_nodes.size(); ++next) {
     LogicStaticObject* arrivalHub;
-    LogicSector* sector = GetSectorBeyond(system, m_nodes[next], arrivalHub);
+    const LogicSector* sector = GetSectorBeyond(system, m_nodes[next], arrivalHub);
     if (!sector || std::ranges::find(sectors, sector) != sectors.end()) continue;
     AddSector(*sector, nullptr, nullptr);
     sectors.push_back(sector);

@@ -20,7 +20,8 @@ class LogicWarpLanePathfinding {
   std::vector<LogicStaticObject*> FindDirectWarpLanePath(const LogicSolarSystem& system, const LogicSector& start,
                                                          const LogicSector& end);
   /// The start and all sectors that lanes lead to, in the order found.
-  std::vector<LogicSector*> FindAllAccessibleSectorsFrom(const LogicSolarSystem& system, LogicSector& start);
+  std::vector<const LogicSector*> FindAllAccessibleSectorsFrom(const LogicSolarSystem& system,
+                                                               const LogicSector& start);
 
  private:
   struct BFSNode {
@@ -28,8 +29,8 @@ class LogicWarpLanePathfinding {
     LogicStaticObject* hub;
   };
   void AddSector(const LogicSector& sector, const BFSNode* parent, LogicStaticObject* hubWeEnteredTheSectorThrough);
-  static LogicSector* GetSectorBeyond(const LogicSolarSystem& system, const BFSNode& node,
-                                      LogicStaticObject*& arrivalHub);
+  static const LogicSector* GetSectorBeyond(const LogicSolarSystem& system, const BFSNode& node,
+                                            LogicStaticObject*& arrivalHub);
 
   std::deque<BFSNode> m_nodes;  // keeps all, as their children point to them
   std::set<int> visitedSectors;

@@ -581,10 +581,7 @@ TEST_CASE("a ship that may not jump tells why") {
           }}});
 
   const Changed relicSize(Globals().RelicSize, World().Transport.GetTotalCapacity() + 1);
-  Check({{"TID_JUMP_CMD_ERROR_TRANSPORT_TOO_SMALL_FOR_WS",
-          [](World& w) {
-            return c_jump(w, true, {&w.Transport});
-          }},
+  Check({{"TID_JUMP_CMD_ERROR_TRANSPORT_TOO_SMALL_FOR_WS", [](World& w) { return c_jump(w, true, {&w.Transport}); }},
          {c_valid, [](World& w) {
             w.AddModule(w.Transport, "TransportCapacity");
             return c_jump(w, true, {&w.Transport});

@@ -193,8 +193,10 @@ static const struct {
      }},
     {"ShipmentDrone",
      [](Scene& s) {
-       CHECK(s.Use(&s.AddOutpost(1000, 1)) == s.Refused);
-       CHECK(s.Use(&s.AddOutpost(2000, 1)) == 0);
+       LogicPlanet &near = s.AddOutpost(1000, 1), &far = s.AddOutpost(2000, 0);
+       CHECK(s.Use(&near) == s.Refused);
+       s.AddShipments(far.m_lstTradeJobs, 1, near.ObjectID);
+       CHECK(s.Use(&far) == 0);
        CHECK(s.GetDrone().GetFreeCapacity() == s.Get(&Row::SpawnCapacity));
        CHECK(s.GetDrone().m_droneLifetimeTicks == s.GetLifetime() * LogicTime::TicksPerSecond);
        s.GetDrone().SetDockedObjectID(s.Ship->DockedObjectID());

@@ -1,6 +1,10 @@
+#include "logic/commands/modules/modules.h"
 #include "logic/core/random.h"
 #include "logic/players/trade/tradejobmanager.h"
+#include "logic/ships/lanes/warplanecomponent.h"
 #include "logic/world/moon.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
 #include "tests/logic/ships/homestar.h"
 
 namespace {
@@ -117,6 +121,34 @@ TEST_CASE("now and then a planet sends crystals, in a fixed cycle") {
     star.Planet.m_lstTradeJobs.clear();
   }
   CHECK(crystals == std::vector{3, 4, 1, 2, 1});
+}
+
+TEST_CASE("a shipment drone begins only where it finds something to do") {
+  HomeStar star;
+  star.HexGrid.ForceEverythingVisible();
+  LogicPlanet &planet = star.AddPlanet({0, 3000}), &other = star.AddPlanet({2000, 3500}),
+              &farAway = star.AddPlanet({0, -20000});
+  const LogicSector& sector = *star.HexGrid.GetSectorAtPosition(planet.m_position);
+  const auto addBuilding = [&](const LogicSpaceBuildingData* row) -> LogicSpaceBuilding& {
+    auto building = std::make_unique<LogicSpaceBuilding>(*row, true);
+    building->m_position = planet.m_position;
+    return star.AddStaticObject(std::move(building));
+  };
+  const auto isFitWithShipmentsTo = [&](const LogicPlanet& destination) {
+    for (LogicPlanet* from : {&planet, &other}) {
+      from->m_lstTradeJobs.clear();
+      from->m_lstTradeJobs.push_back(std::make_unique<LogicTransportItem>());
+      from->m_lstTradeJobs[0]->ShipmentDestinationObjectId = destination.ObjectID;
+    }
+    return LogicCommandActivateModule::IsValidSectorForShipmentDrone(sector);
+  };
+  addBuilding(HomeStar::Tables().GetShipyard());
+  LogicSpaceBuilding& hub = addBuilding(HomeStar::Tables().GetWarpLaneHub());
+  CHECK(!LogicCommandActivateModule::IsValidSectorForShipmentDrone(sector));
+  CHECK(isFitWithShipmentsTo(planet));
+  CHECK(!isFitWithShipmentsTo(farAway));
+  hub.GetLogicComponent<LogicWarpLaneComponent>()->m_activationTicksRemaining = 5;
+  CHECK(isFitWithShipmentsTo(farAway));
 }
 
 TEST_CASE("a shipment drone clears the outposts that it can reach, by the old rules and by the new") {

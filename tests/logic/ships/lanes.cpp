@@ -27,14 +27,15 @@ TEST_CASE("lanes lead from sector to sector while they last") {
   const auto findSectors = [&] { return LogicWarpLanePathfinding().FindAllAccessibleSectorsFrom(star, a); };
   CHECK(findPath(a, c) == std::vector<LogicStaticObject*>{&c2, &b2, &b1, &a1});
   CHECK(findPath(a, a).empty());
-  CHECK(findSectors() == std::vector{&a, &b, &c});
+  using Sectors = std::vector<const LogicSector*>;
+  CHECK(findSectors() == Sectors{&a, &b, &c});
 
   Link(b2, c2, 0);
   CHECK(findPath(a, c).empty());
-  CHECK(findSectors() == std::vector{&a, &b});
+  CHECK(findSectors() == Sectors{&a, &b});
   CHECK(LogicWaypointTravelComponent::IsActiveWarpLaneSegment(b2.ObjectID, &c2));
   star.FastForwardSystem(60);
-  CHECK(findSectors() == std::vector{&a});
+  CHECK(findSectors() == Sectors{&a});
 }
 
 TEST_CASE("a ship crosses a lane in the same time, however far it leads") {
