@@ -316,7 +316,9 @@ void JobItem::SetJob(const Job& job) {
   const bool isShipment = !item.IsArtifactOrRelic();
   Root.SetTint(FindColour(job.IsLoaded ? "own" : "edge"));
   Root.SetAlpha(job.IsAvailable ? 1 : 0.5f);
-  m_icon.SetLook(item.Artifact ? "artifacts/" + item.Artifact->Model : item.IsRelic ? "icons/relic" : "icons/cargo");
+  m_icon.SetLook(item.Artifact  ? "artifacts/" + item.Artifact->Model
+                 : item.IsRelic ? Globals().RelicModel
+                                : "icons/cargo");
   m_icon.SetTint(isShipment ? FindColour(job.IsLoaded ? "own" : "mist") : Colour());
   m_name.SetText(isShipment && !job.Destination.empty() ? job.Destination : Loc(item.GetTID()));
   m_where.SetText(!isShipment ? item.ArtifactYieldBonus >= 1 ? "+ " + std::to_string(item.ArtifactYieldBonus) + "%" : ""
