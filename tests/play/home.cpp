@@ -21,29 +21,25 @@ TEST_CASE("a new player's home runs in step for ten minutes") {
   CHECK(client.IsInStep(599));
 }
 
-/// Ten minutes under a stream of orders, which are given by type.
-static std::map<int, int> PlayRichHome(int seed) {
+/// Ten minutes under a stream of orders.
+static void PlayRichHome(OrderGiver& giver, int seed) {
   CAPTURE(seed);
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", std::to_string(seed)});
   HeadlessClient client(folder.Path / "client", server);
   client.Start();
-  OrderGiver giver{uint32_t(seed)};
   for (int i = 0; i < 300; ++i) {
     if (const CommandRef order = giver.Next(*client.App->CurrentSolarSystem, *client.App->m_localPlayer))
       client.App->SendClientCommand(order);
     client.Play(2000);
   }
   CHECK(client.IsInStep(599));
-  return giver.Given;
 }
 
 TEST_CASE("a rich home stays in step under all kinds of orders") {
-  // Whether a ship comes home damaged is a matter of luck, and no rocket of a home can be redirected.
-  for (const auto& [type, count] : PlayRichHome(5)) {
-    CAPTURE(type);
-    CHECK((count > 0 || type == 73 || type == 88));
-  }
+  OrderGiver giver(5);
+  for (int home = 1; home <= OrderGiver::MostHomes && !giver.GetMissing().empty(); ++home) PlayRichHome(giver, home);
+  CHECK(giver.GetMissing() == "");
 }
 
 TEST_CASE("a client that differs is told so, the first value that does is named, and the step can be played again") {
@@ -114,6 +110,10 @@ TEST_CASE("two hours away earn what two hours at home do") {
 
 TEST_SUITE("soak" * doctest::skip()) {
   TEST_CASE("forty rich homes stay in step") {
-    for (int home = 0; home < 40; ++home) PlayRichHome(GetFirstSeed(100) + home);
+    for (int home = 0; home < 40; ++home) {
+      const int seed = GetFirstSeed(100) + home;
+      OrderGiver giver{uint32_t(seed)};
+      PlayRichHome(giver, seed);
+    }
   }
 }

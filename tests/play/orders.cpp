@@ -250,6 +250,7 @@ struct Kind {
   int Type;
   Order (*Think)(const Search&);
   int Share = 1;
+  bool TakesLuck = false;
 };
 
 const Kind c_kinds[] = {
@@ -265,8 +266,8 @@ const Kind c_kinds[] = {
     {3, ProduceShip},
     {41, InstallModule},
     {66, ActivateModule},
-    {88, RedirectRocket},
-    {73, ForShip<LogicCommandRepairShipNow>},
+    {88, RedirectRocket, 1, true},
+    {73, ForShip<LogicCommandRepairShipNow>, 1, true},
     {42, NameShip},
     {26, Disband},
     {5, UpgradePlanet},
@@ -305,6 +306,15 @@ CommandRef OrderGiver::Next(LogicSolarSystem& system, LogicHumanPlayer& player) 
       return order;
     }
   return nullptr;
+}
+
+std::string OrderGiver::GetMissing() const {
+  std::string missing;
+  for (const Kind& kind : c_kinds) {
+    const auto given = Given.find(kind.Type);
+    if (!kind.TakesLuck && (given == Given.end() || given->second == 0)) missing += Text(kind.Type, " ");
+  }
+  return missing;
 }
 
 CommandRef Transmit(CommandRef order) {

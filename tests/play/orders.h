@@ -2,6 +2,7 @@
 
 #include <map>
 #include <random>
+#include <string>
 
 #include "logic/commands/command.h"
 
@@ -14,8 +15,12 @@ class OrderGiver {
   /// None when a few tries have found nothing to do.
   CommandRef Next(LogicSolarSystem& system, LogicHumanPlayer& player);
 
-  /// How many orders of each type were given. What the home never allowed has 0.
-  std::map<int, int> Given;
+  /// The types that no home has allowed yet, but for those that take luck. What one day lacks another one has: tests
+  /// play one home after the other until nothing is missing, and give up after as many.
+  std::string GetMissing() const;
+  static constexpr int MostHomes = 20;
+
+  std::map<int, int> Given;  // how many orders of each type
 
  private:
   std::mt19937 m_chance;

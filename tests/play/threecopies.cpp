@@ -13,7 +13,6 @@
 #include "logic/world/planet.h"
 #include "logic/world/replay.h"
 #include "logic/world/solarsystem.h"
-#include "tests/play/orders.h"
 
 namespace {
 /// Keeps a player's figures as a server would, so that his orders have the right prices.
@@ -68,17 +67,16 @@ static void AddOtherShips(LogicSolarSystem& home) {
   }
 }
 
-LivedThrough PlayInThreeCopies(uint32_t seed, int hours, int numOrders) {
+std::set<PlayerGoalType> PlayInThreeCopies(OrderGiver& giver, int seed, int hours, int numOrders) {
   CAPTURE(seed);
   Owner owner, ownerOfReloaded;
   LogicSolarSystem lived(1007);
   lived.Listener = &owner;
-  HomeSystem::CreateRich(lived, owner.Player.CreateNewPlayerInfo(), 1000, int(seed));
+  HomeSystem::CreateRich(lived, owner.Player.CreateNewPlayerInfo(), 1000, seed);
   AddOtherShips(lived);
   std::unique_ptr<LogicSolarSystem> reloaded = Reload(lived, &ownerOfReloaded);
   lived.RecordedReplay = std::make_shared<LogicReplay>(lived.SaveToFB());
 
-  OrderGiver giver(seed);
   const int numSubticks = hours * 3600 * LogicTime::SubTicksPerSecond, meanDistance = numSubticks / numOrders;
   std::vector<int> checksums;
   std::string difference;
@@ -119,5 +117,5 @@ LivedThrough PlayInThreeCopies(uint32_t seed, int hours, int numOrders) {
     if (replayed->CalculateChecksum() != checksums[turn]) difference = Text("the recording, turn ", turn);
   }
   CHECK(difference == "");
-  return {giver.Given, owner.Goals};
+  return owner.Goals;
 }

@@ -5,8 +5,11 @@
 
 /// Ten homes, so that several processors can share the work.
 static void LiveFrom(int firstHome) {
-  for (int home = firstHome; home < firstHome + 10; ++home)
-    PlayInThreeCopies(uint32_t(GetFirstSeed(1) - 1 + home), 48, 2400);
+  for (int home = firstHome; home < firstHome + 10; ++home) {
+    const int seed = GetFirstSeed(1) - 1 + home;
+    OrderGiver giver{uint32_t(seed)};
+    PlayInThreeCopies(giver, seed, 48, 2400);
+  }
 }
 
 TEST_CASE("homes 1 to 10 live on the same for days") { LiveFrom(1); }

@@ -81,16 +81,18 @@ static bool Fails(const CommandRef& order, LogicHumanPlayer& player, LogicSolarS
   return true;
 }
 
-TEST_CASE("an order that fails leaves no trace, whoever refuses it and whenever") {
-  const TestClock clock(1000000);
+static void FailInHome(OrderGiver& giver, int seed) {
+  CAPTURE(seed);
   LogicHumanPlayer player;
   MakeRich(player);
   LogicSolarSystem home(Home), elsewhere(78);
-  HomeSystem::CreateRich(home, player.CreateNewPlayerInfo(), 1000, 1);
-  for (LogicCapitalShip& ship : home.SortedShips) ship.UpgradeToLevel(3);
+  HomeSystem::CreateRich(home, player.CreateNewPlayerInfo(), 1000, seed);
+  for (LogicCapitalShip& ship : home.SortedShips) {
+    ship.UpgradeToLevel(3);
+    ship.ApplyDamage(ship.MaxHP() / 2, nullptr, LogicGameObject::DirectWeapon);  // so that there is one to repair
+  }
 
-  OrderGiver giver(1);
-  for (int i = 0; i < 500; ++i) {
+  for (int i = 0; i < 250; ++i) {
     for (int subtick = 0; subtick < 40; ++subtick) home.Subtick();
     const CommandRef order = giver.Next(home, player);
     if (!order) continue;
@@ -105,10 +107,16 @@ TEST_CASE("an order that fails leaves no trace, whoever refuses it and whenever"
     else CHECK(!Fails(order, player, home));
     Fails(order, player, home);  // where the first has overtaken it
   }
-  for (const auto& [type, count] : giver.Given) {
-    CAPTURE(type);
-    CHECK((count > 0 || type == LogicSetProjectileWaypointCommand::Type));  // no rocket of a home can be redirected
-  }
+}
+
+TEST_CASE("an order that fails leaves no trace, whoever refuses it and whenever") {
+  const TestClock clock(1000000);
+  OrderGiver giver(1);
+  int& repairs = giver.Given[LogicCommandRepairShipNow::Type];
+  for (int home = 1; home <= OrderGiver::MostHomes && (repairs == 0 || !giver.GetMissing().empty()); ++home)
+    FailInHome(giver, home);
+  CHECK(giver.GetMissing() == "");
+  CHECK(repairs > 0);
 }
 
 TEST_CASE("an order about nothing costs nothing, of whatever type it is") {
