@@ -4,19 +4,13 @@
 #include <cstdio>
 #include <cstring>
 
-#include "logic/core/config.h"
-#include "logic/core/datatables.h"
+#include "tests/data/load.h"
 #include "tests/data/pictures.h"
 
 /// Checks the game's data. With --pictures it prints all that the data names, and the rows that name it.
 int main(int argc, char** argv) {
-  try {
-    LogicConfig::DataFolder = "LogicData";
-    LogicConfig::LoadSteamPrices = true;
-    LogicDataTables::LoadAll();
-  } catch (const DataError& error) {
-    std::fprintf(stderr, "%s\n", error.what());
-  }
+  LogicConfig::LoadSteamPrices = true;
+  LoadGameData(argc, argv);
   if (argc < 2 || std::strcmp(argv[1], "--pictures") != 0) return doctest::Context(argc, argv).run();
   for (const auto& [picture, row] : ListPictures()) std::printf("%-50s %s\n", picture.c_str(), row.c_str());
 }

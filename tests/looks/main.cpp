@@ -4,13 +4,11 @@
 #include "base/log.h"
 #include "engine/draw/look.h"
 #include "engine/platform/sound.h"
-#include "logic/core/config.h"
-#include "logic/core/datatables.h"
+#include "tests/data/load.h"
 #include "tests/looks/faults.h"
 
 int main(int count, char** arguments) {
-  LogicConfig::DataFolder = "LogicData";
-  LogicDataTables::LoadAll();
+  LoadGameData(count, arguments);
   SetLogReader([](Severity, const std::string& line) { g_faults.push_back(line); });
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");

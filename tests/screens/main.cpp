@@ -8,16 +8,15 @@
 #include "engine/platform/sound.h"
 #include "engine/ui/stage.h"
 #include "logic/core/config.h"
-#include "logic/core/datatables.h"
 #include "net/client/clientapplication.h"
+#include "tests/data/load.h"
 
 /// screenstests --png FOLDER [LANGUAGE] saves a picture of each screen in place of testing.
 int main(int count, char** arguments) {
   const bool savesPictures = count > 2 && !std::strcmp(arguments[1], "--png");
-  LogicConfig::DataFolder = "LogicData";
   if (savesPictures && count > 3) ClientApplication::AppLanguage = arguments[3];
   LogicConfig::LanguageCode = ClientApplication::AppLanguage;
-  LogicDataTables::LoadAll();
+  LoadGameData(count, arguments);
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   ReadSounds("client/look");
