@@ -14,10 +14,10 @@
 // Hours beside the present
 
 static constexpr float c_hour = 3600, c_span = 48 * c_hour, c_back = -12 * c_hour;
+static const Input s_first("first");
 
 N TimeLine::View() {
-  N bar = N().frame("frame/bar").tint("cyan").place({{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {}, {0, 14}});
-  return stack(bar.as(m_bar), N().frame("frame/mark").as(m_now), stack().as(m_orders),
+  return stack(N().frame("frame/hours").as(m_hours), N().frame("frame/mark").as(m_now), stack().as(m_orders),
                img("timeline/shown", 56).as(m_shown))
       .h(56);
 }
@@ -41,7 +41,7 @@ void TimeLine::ShowTime(float seconds) {
 }
 
 void TimeLine::OnUpdate() {
-  m_bar.SetFill((m_time - m_start) / c_span);
+  m_hours.Set(s_first, std::fmod(c_span - m_start / c_hour, 6.f));
   PlaceMark(m_now, 0);
   PlaceMark(m_shown, m_time);
   while (m_orders.ItemCount() > m_orderTimes.size()) Destroy(m_orders.Item(0));

@@ -18,7 +18,7 @@ class TimeLine : public Panel {
 
   float m_time = 0, m_start = 0;
   std::vector<float> m_orderTimes;
-  Widget m_bar, m_now, m_shown, m_orders;
+  Widget m_hours, m_now, m_shown, m_orders;
 };
 
 /// An order of the player that waits for its time, and how long that is from the moment he looks at.

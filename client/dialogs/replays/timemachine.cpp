@@ -151,7 +151,7 @@ void TimeMachineHUD::PlaceOrders() const {
   Place place = m_ordersArea.GetPlace();
   place.Size = {IsLandscape() ? 940.f : 1040.f, 0};
   m_ordersArea.SetPlace(place);
-  if (IsLandscape()) return StandAtTop(m_ordersArea, Rank::Corner, 0);
+  if (IsLandscape()) return StandAtTop(m_ordersArea, Rank::Side, 0);  // below the score
   constexpr vec2 foot{0.5f, 0};
   constexpr float handleOfChat = 76;
   m_ordersArea.SetPlace({foot, foot, foot, {0, handleOfChat}, place.Size});
