@@ -1,5 +1,6 @@
 #include "client/hud/selectionbar.h"
 
+#include "client/dialogs/chat/viewmessage.h"
 #include "client/dialogs/objectinfo.h"
 #include "client/hud/modulebutton.h"
 #include "client/hud/related.h"
@@ -100,7 +101,7 @@ void RadialSelectionBar::SelectNeighbour(int step) {
 
 void RadialSelectionBar::OnUpdate() {
   const std::vector<ClientObject*> selected = Selected().GetObjects();
-  m_isOpen = !selected.empty() && !PickMode::Instance->IsInPlacementOrMovementMode();
+  m_isOpen = !selected.empty() && !PickMode::Instance->IsInPlacementOrMovementMode() && !ViewMessageUI::Instance;
   if (!selected.empty()) {
     ShowTexts(selected);
     ShowOffers();

@@ -1,6 +1,7 @@
 #include "client/dialogs/chat/viewmessage.h"
 
 #include "client/player/queries.h"
+#include "client/ui/freeroom.h"
 #include "client/ui/pieces.h"
 #include "client/view/touch/camera.h"
 #include "client/view/units.h"
@@ -15,12 +16,19 @@ N ViewMessageUI::View() {
   N submit = Button(m_submit, "green", [this] { OnSubmitClicked(); }).w(0).grow();
   N message = field(Globals().MaxShareViewMessageLength).as(m_message).name("message");
   N window = col(std::move(message), row(std::move(cancel), std::move(submit)).gap(16)).gap(16).pad(24).solid();
-  return window.frame("frame/panel").place({{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {0, 32}, {1016, 0}});
+  return window.frame("frame/panel").place({{}, {}, {}, {}, {1016, 0}}).as(m_window);
 }
 
 void ViewMessageUI::OnAwake() {
   Instance = this;
   m_message.As<Field>()->SetText(Loc(m_text));
+}
+
+void ViewMessageUI::OnUpdate() {
+  Place place = m_window.GetPlace();
+  place.Position = FreeRoom(Rank::Bar, place.Size.x).lo;
+  m_window.SetPlace(place);
+  TakeRoom(m_window, Edge::Bottom, Rank::Bar);
 }
 
 void ViewMessageUI::OnSubmitClicked() {
@@ -45,6 +53,7 @@ N PingUI::View() {
 
 /// Whoever has a message of his own need not delete ours.
 void PingUI::OnUpdate() {
+  ViewMessageUI::OnUpdate();
   if (!Globals().ClearInputFocusOnPingUI || m_focusEventSent || Stage::The().Selected != m_message) return;
   m_focusEventSent = true;
   m_message.As<Field>()->SetText("");

@@ -11,6 +11,7 @@ class ViewMessageUI : public Panel {
 
   N View() override;
   void OnAwake() override;
+  void OnUpdate() override;
 
  protected:
   ViewMessageUI(std::string_view text, std::string_view submit) : m_text(text), m_submit(submit) {}
@@ -22,6 +23,7 @@ class ViewMessageUI : public Panel {
   void OnSubmitClicked();
 
   const std::string m_text, m_submit;
+  Widget m_window;
 };
 
 /// Shows the view to his alliance, which can go there.
