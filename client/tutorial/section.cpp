@@ -1,5 +1,6 @@
 #include "client/tutorial/section.h"
 
+#include "client/ui/dialog.h"
 #include "client/ui/freeroom.h"
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
@@ -94,13 +95,14 @@ void TutorialSection::Slide() {
   m_arrow.SetTurn(180 * (1 - m_slide.Value / std::max(height, 1.f)));
 }
 
-/// Lists that the player has opened hang from the buttons.
+/// Lists that the player has opened hang from the buttons, and some dialogs stand in the middle.
 bool TutorialSection::IsPlaceTaken() const {
   const vec2 size = Root.GetRect().Size(), corner = FreeRoom(Rank::Notice, size.x, 1).hi;
-  const auto popups = UILayers::Instance->GetUILayer(UILayer::UILayer_Popups)->GetScreens();
-  return std::ranges::any_of(popups, [&](const Widget& popup) {
-    return Overlap(popup.GetRect(), {corner - size, corner});
-  });
+  const Rect place{corner - size, corner};
+  const UILayers& layers = *UILayers::Instance;
+  const auto popups = layers.GetUILayer(UILayer::UILayer_Popups)->GetScreens();
+  return std::ranges::any_of(popups, [&](const Widget& popup) { return Overlap(popup.GetRect(), place); }) ||
+         FindDialogOver(place, layers.GetDialogLayer().Root) || FindDialogOver(place, layers.GetBlockingLayer().Root);
 }
 
 /// Upright it lies above everything else. On a wide screen it stands below the buttons, beside any dialog in the

@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "client/dialogs/credits.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/selectionbar.h"
 #include "client/hud/topbar.h"
@@ -196,11 +195,13 @@ TEST_CASE("whoever opens the credits over what he is to touch is shown how to cl
   PlayedHome home(PlayedHome::New);
   home.Client.Resize({1920, 1080});
   home.Client.RunUntil([] { return bool(ClientTutorialManager::Instance->GetTarget().View); });
-  UILayers::Instance->GetDialogLayer().AddObject<CreditsScreenDialog>();
+  home.Client.Tap("settings");
+  home.Client.Run(1);
+  home.Client.Tap(Loc("TID_SETTINGS_DLG_CREDITS"));
   home.Client.Run(1);
   const Widget marked = ClientTutorialManager::Instance->GetTarget().Control;
   REQUIRE(marked);
-  home.Client.Tap(marked);
+  TapMarked(home.Client, marked);
   home.Client.Run(1);
   CHECK(ClientTutorialManager::Instance->GetTarget().View);
 }
