@@ -172,6 +172,32 @@ TEST_CASE("an artifact tells how long it takes to load, what is left of it, and 
   CHECK((!shows(7) && !shows(total)));
 }
 
+TEST_CASE("all that a transport has loaded is in view") {
+  for (const vec2 screen : {vec2{540, 960}, {1024, 600}}) {
+    SampleStar star(SampleStar::RichHome);
+    Interface ui(screen);
+    LogicCapitalShip* transport = nullptr;
+    for (LogicCapitalShip& ship : star.System().SortedShips)
+      if (ship.IsTransportFleet() && ship.OwnerPlayerId == 1) transport = &ship;
+    REQUIRE(transport);
+    int used = 0, total = 0;
+    for (int level = 1; total < 5; ++level)
+      transport->UpgradeToLevel(level), transport->GetTradeJobCapacity(used, total);
+    for (int i = 0; i < 5; ++i) {
+      auto shipment = std::make_unique<LogicTransportItem>();
+      shipment->ShipmentUID = 1000 + i;
+      transport->AddTradeJob(std::move(shipment));
+    }
+    auto* const dialog = ui.Layers.GetDialogLayer().AddObject<TradeDialog>();
+    dialog->Show(*transport->GetDockedObject(), transport);
+    ui.Run(30);
+    const Widget lastLoaded = Find(dialog->Root, "shipment");
+    const Widget rows = lastLoaded.Get()->Parent, list = rows.Get()->Parent;
+    CHECK(rows.ItemCount() == 5);
+    CHECK(list.GetRect().Size().y >= rows.GetRect().Size().y);
+  }
+}
+
 TEST_CASE("the store fills a storage as far as there is room, and what finds none is pale") {
   SampleStar star(SampleStar::RichHome);
   Interface ui;

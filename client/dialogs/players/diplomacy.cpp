@@ -92,7 +92,7 @@ template <class Item> static void ShowPlayers(const Widget& list, const std::vec
 
 N DiplomacyLinkDialog::View() {
   N requests = col(List(m_incoming), N().h(3).frame("frame/bar").as(m_line), col().as(m_outgoing)).gap(16);
-  N recommended = stack(List(m_recommended).h(900).grow(), txt("TID_DIPLOMACY_DLG_NOBODY").wrap().off().as(m_nobody));
+  N recommended = stack(List(m_recommended), txt("TID_DIPLOMACY_DLG_NOBODY").wrap().off().as(m_nobody)).h(900);
   N noDiplomacy = col(txt("TID_ROW_BLD_DIPLOMACYCENTER_INFO", "small").wrap(), recommended.grow()).gap(16);
   return Window("TID_UI_DIPLOMACY", LinkView().grow().off().as(m_areas[LinkArea]),
                 requests.grow().off().as(m_areas[RequestsArea]), noDiplomacy.grow().off().as(m_areas[NoDiplomacyArea]));
@@ -170,7 +170,7 @@ void DiplomacyLinkDialog::OnEndRelationsClicked() const {
 
 /// Only of players of whom the server has told.
 void DiplomacyLinkDialog::RefreshIncomingAndOutgoingDisplay() {
-  constexpr float rowHeight = 110, mostInView = 8;
+  constexpr float rowHeight = 110, mostUpright = 8 * rowHeight, between = 35;
   const LogicDiplomacyManager& diplomacy = LocalPlayer()->DiplomacyManager;
   std::vector<LogicPlayerInfo> incoming, outgoing;
   for (const int64_t id : diplomacy.m_incomingRequests)
@@ -188,7 +188,9 @@ void DiplomacyLinkDialog::RefreshIncomingAndOutgoingDisplay() {
     ShowPlayers<IncomingDiplomacyRequestItem>(m_incoming->Container, incoming);
   if (KeysChanged(m_outgoingIds, getIds(outgoing))) ShowPlayers<OutgoingDiplomacyRequestItem>(m_outgoing, outgoing);
   m_line.Show(!incoming.empty() && !outgoing.empty());
-  m_incoming->Root.SetSize({-1, std::min(float(incoming.size()), mostInView) * rowHeight});
+  const auto getHeight = [](const Widget& area) { return area.GetRect().Size().y; };
+  const float room = getHeight(m_areas[RequestsArea]) - getHeight(m_outgoing) - between;
+  m_incoming->Root.SetSize({-1, std::min(float(incoming.size()) * rowHeight, IsLandscape() ? room : mostUpright)});
 }
 
 void DiplomacyLinkDialog::ReceiveRecommendedPlayersList(const std::vector<LogicPlayerInfo>& players) {

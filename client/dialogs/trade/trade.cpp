@@ -35,8 +35,8 @@ N TradeDialog::View() {
   N refresh = PurchaseGuard::Around(btn([this] { OnRefreshJobsNowClicked(); }, offer.gap(12).h(80).pad(20, 0)));
   return Window("TID_OBJECT_ACTION_TRADE_JOBS", std::move(outpost),
                 txt("", "small").wrap().ink("gold").off().as(m_note), sorting.as(m_sorting),
-                txt("", "small").align(0.5f).off().as(m_none), List(m_waiting).h(560).grow(), std::move(cargo),
-                List(m_loaded).h(330), refresh.frame("frame/button").tint("green").name("refresh").off().as(m_refresh));
+                txt("", "small").align(0.5f).off().as(m_none), List(m_waiting).grow(), std::move(cargo), List(m_loaded),
+                refresh.frame("frame/button").tint("green").name("refresh").off().as(m_refresh));
 }
 
 void TradeDialog::Show(const LogicStaticObject& owner, const LogicCapitalShip* transport) {
@@ -99,6 +99,7 @@ void TradeDialog::OnUpdate() {
   ShowOrder();
   ShowWaiting(*owner, transport);
   ShowLoaded(*owner, transport);
+  DivideRoom(transport);
   ShowRefresh(*owner);
   m_none.Show(m_waiting->ItemCount() + m_loaded->ItemCount() == 0);
 }
@@ -198,6 +199,15 @@ void TradeDialog::ShowLoaded(const LogicStaticObject& owner, const LogicCapitalS
     m_capacity.SetInk(FindColour(used > total ? "RedPreset_Light" : "BluePreset_Light"));
   }
   Sync<JobItem>(m_loaded->Container, jobs, [](JobItem& row, const JobItem::Job& job) { row.SetJob(job); });
+}
+
+/// All that fits aboard has room in up to half of the window, loaded or not: nothing moves when it comes.
+void TradeDialog::DivideRoom(const LogicCapitalShip* transport) const {
+  constexpr float row = 104, upright = 890, leastForWaiting = 560, mostUpright = 5 * row;
+  const float half = IsLandscape() ? Root.GetRect().Size().y / 2 : mostUpright;
+  const float cargo = std::min(float(transport ? GetTotalSlots(*transport) : 0) * row, half);
+  m_loaded->Root.SetSize({-1, cargo});
+  m_waiting->Root.SetSize({-1, std::max(upright - cargo, leastForWaiting)});
 }
 
 // Sorting

@@ -37,6 +37,7 @@ class TradeDialog : public Dialog<TradeDialog> {
   void ShowNote(const LogicStaticObject& owner) const;
   void ShowWaiting(const LogicStaticObject& owner, const LogicCapitalShip* transport);
   void ShowLoaded(const LogicStaticObject& owner, const LogicCapitalShip* transport);
+  void DivideRoom(const LogicCapitalShip* transport) const;
   void ShowRefresh(const LogicStaticObject& owner);
   void OnRefreshJobsNowClicked();
 

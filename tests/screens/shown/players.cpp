@@ -94,7 +94,8 @@ static LogicDiplomacyManager& OpenDiplomacy(Widget at, bool isLinked) {
   LogicSpaceBuilding& building = home->FindBuilding("DiplomacyCenter");
   building.LinkedDiplomacyPlayerId = isLinked ? 2 : 0;
   LogicDiplomacyManager& diplomacy = LocalPlayer()->DiplomacyManager;
-  for (int id = 2; id < 6; ++id) {
+  diplomacy.m_numDiplomacySlots = 1;
+  for (int id = 2; id < 14; ++id) {
     LogicPlayerInfo& info = diplomacy.PlayerInfos[id];
     info.PlayerID = id;
     info.PlayerName = "Isolde Wwwwwwww";
