@@ -80,6 +80,8 @@ void UpgradeShipDesignArea::ShowNextLevel() {
   m_lastLevelDisplayed = now;
   m_title.SetTextId(m_ship->TID);
   m_prompt.SetText(Loc(m_ship->TID_UPGRADE, next + 1));
+  m_prompt.Show(next > now);
+  m_foot->Root.Show(next > now);
   m_previousPicture.SetLook(GetShipIcon(*m_ship, now));
   m_nextPicture.SetLook(GetShipIcon(*m_ship, next));
   InfoRows rows(true);
