@@ -86,8 +86,15 @@ void ClientObjectInfoDialog::InitializeDialog() {
   if (UpgradeMode) m_stats->ScrollToBottom(0);
 }
 
+static bool CanBeUpgraded(const ClientObject& object) {
+  const auto* const planet = dynamic_cast<const ClientPlanet*>(&object);
+  const auto* const building = dynamic_cast<const ClientSpaceBuilding*>(&object);
+  return planet ? planet->Planet.CanUpgrade() : building && building->Building.CanBeUpgraded();
+}
+
+/// An upgrade that was ordered before it was opened may begin only now, when the line was bad.
 void ClientObjectInfoDialog::OnUpdate() {
-  if (!ObjectToShowInfoFor) OnCancelled();
+  if (!ObjectToShowInfoFor || (UpgradeMode && !CanBeUpgraded(*ObjectToShowInfoFor.Get()))) OnCancelled();
   Dialog::OnUpdate();
   m_age += Clock::The().Dt;
   m_content.SetAlpha(std::min(m_age / TransitionFadeTime, QuickMode ? 0.5f : 1.f));

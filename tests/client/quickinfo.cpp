@@ -37,6 +37,30 @@ TEST_CASE("information tells an object's new name, and goes with the object") {
   CHECK(!dialog);
 }
 
+TEST_CASE("an upgrade is no longer offered once it has begun, however late that is") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const LogicPlanet& planet = *client.System().GetHomePlanet();
+  Selected().SetSingle(ViewOf<ClientObject>(&planet));
+  client.Run(0.5);
+  const auto open = [&] {
+    client.Tap("right");
+    client.Run(0.5);
+    REQUIRE((GetOpen<ClientObjectInfoDialog>() && ClientObjectInfoDialog::Instance->UpgradeMode));
+  };
+  open();
+  client.SetServer(nullptr);  // the line is cut
+  client.Tap("spend");
+  client.Run(0.5);
+  if (client.Shows("yes")) client.Tap("yes");
+  client.Run(0.5);
+  open();
+  client.SetServer(&home.Server);
+  client.RunUntil([&] { return !planet.CanUpgrade(); });
+  client.Run(0.5);
+  CHECK(!ClientObjectInfoDialog::Instance);
+}
+
 TEST_CASE("a right click tells of one object after the other") {
   PlayedHome home;
   PlayedClient& client = home.Client;
