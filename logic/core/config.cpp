@@ -21,8 +21,8 @@ std::string StreamTextFileReader::readAllText(const std::string& fileName) {
   return bytes.starts_with("\xEF\xBB\xBF") ? bytes.substr(3) : bytes;
 }
 
-std::vector<std::string> LogicConfig::ReadLines(const std::string& fileName) {
-  const std::string text = CustomTextReader->readAllText(fileName);
+std::vector<std::string> LogicConfig::ReadLines(const std::string& fileName, ITextFileReader& reader) {
+  const std::string text = reader.readAllText(fileName);
   std::vector<std::string> lines;
   const auto isEnd = [](char c) { return c == '\n' || c == '\r'; };
   for (std::string_view rest = text; !rest.empty();) {

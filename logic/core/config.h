@@ -37,5 +37,5 @@ struct LogicConfig {
   static std::string GetFilePath(std::string_view file) { return Text(DataFolder, "/csv/", file); }
 
   /// The lines of a data file, which ends at its first empty one.
-  static std::vector<std::string> ReadLines(const std::string& fileName);
+  static std::vector<std::string> ReadLines(const std::string& fileName, ITextFileReader& reader = *CustomTextReader);
 };

@@ -185,10 +185,12 @@ void LogicDataTables::ChooseLanguage() const {
     if (isChosen(language)) LogicConfig::OverrideBestFit = language.OverrideBestFit;
 }
 
+using LocTable = std::map<std::string, std::string, std::less<>>;
+
 /// A line is "KEY","text" with \n for line breaks, or a comment. Nothing else is special inside a text.
-void LogicDataTables::LoadTexts() {
-  const std::string file = Text("loc_strings_", LogicConfig::LanguageCode, ".csv");
-  for (const std::string& line : LogicConfig::ReadLines(LogicConfig::GetFilePath(file))) {
+static LocTable ReadTexts(const std::string& file, ITextFileReader& reader) {
+  LocTable texts;
+  for (const std::string& line : LogicConfig::ReadLines(LogicConfig::GetFilePath(file), reader)) {
     if (line.starts_with("//")) continue;
     const size_t keyEnd = line.find("\",");
     if (keyEnd == line.npos || keyEnd + 4 > line.size()) throw DataError(file, ": no text in ", line);
@@ -196,8 +198,17 @@ void LogicDataTables::LoadTexts() {
     std::string text = line.substr(keyEnd + 3);
     text.pop_back();
     for (size_t at = 0; (at = text.find("\\n", at)) != text.npos;) text.replace(at, 2, "\n");
-    if (!m_locTable.emplace(key, std::move(text)).second) throw DataError(file, ": there is a second ", key);
+    if (!texts.emplace(key, std::move(text)).second) throw DataError(file, ": there is a second ", key);
   }
+  return texts;
+}
+
+/// An older server's copy lacks texts that this game has come to show. They are as they came with it.
+void LogicDataTables::LoadTexts() {
+  const std::string file = Text("loc_strings_", LogicConfig::LanguageCode, ".csv");
+  StreamTextFileReader packaged;
+  m_locTable = ReadTexts(file, *LogicConfig::CustomTextReader);
+  m_locTable.merge(ReadTexts(file, packaged));
 }
 
 template <class Row> static const Row* FindByName(const std::vector<Row>& rows, std::string_view name) {

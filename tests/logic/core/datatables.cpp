@@ -75,6 +75,13 @@ TEST_CASE("a broken data file stops the start with its place, and leaves the tab
   CHECK(LogicDataTables::Instance->m_lstProjectiles[0].Speed == 120);
 }
 
+TEST_CASE("texts that a newer copy lacks are those that came with the game") {
+  CHECK(Load("loc_strings_en.csv", "\"TID_OK\",\"OK\"\n", "\"TID_ELSE\",\"Else\"\n", true) == "");
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  CHECK(tables.GetLocString("TID_ELSE") == "Else");
+  CHECK(tables.GetLocString("TID_OK") == "OK");
+}
+
 TEST_CASE("the language is the chosen one, else the device's, else English") {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"de", "french", "de"}, {"xx", "french", "fr"}, {"xx", "klingon", "en"}};
