@@ -373,11 +373,12 @@ std::span<const uint8_t> GameServer::CheckDigest(std::string_view file) {
   return bytes;
 }
 
-/// Without a file the world is new. One that cannot be read is left alone.
+/// Without files the world is new. One that cannot be read is left alone, and so is the copy when it alone is there.
 void GameServer::Load() try {
   RemoveUnfinished(m_options.StateFolder);
   const std::optional<std::string> bytes = m_files.Read(StateFile);
-  if (!bytes) return;
+  if (!bytes && !std::filesystem::exists(m_options.StateFolder / StateBefore)) return;
+  if (!bytes) throw DataError("it is gone");
   const std::span file = CheckDigest(*bytes);
   Reader reader(file);
   reader(ReadStateVersion);
@@ -404,7 +405,8 @@ void GameServer::Load() try {
 } catch (const std::exception& error) {
   std::string help;
   if (const auto before = m_options.StateFolder / StateBefore; std::filesystem::exists(before))
-    help = Text("\nThe world before it is in ", before.string(), ". Rename it to \"", StateFile, "\" to go on there.");
+    help = Text("\nThe world before it is in ", before.string(), ". Rename it to \"", StateFile,
+                "\" to go on there. Without both files a new world begins.");
   throw DataError("The world in ", (m_options.StateFolder / StateFile).string(), " cannot be read: ", error.what(),
                   help);
 }
@@ -412,6 +414,7 @@ void GameServer::Load() try {
 /// A second name for the world that is about to be replaced. At no time is there none.
 static void KeepWorldBefore(const std::filesystem::path& folder) {
   std::error_code error;
+  if (!std::filesystem::is_regular_file(folder / StateFile, error)) return;
   std::filesystem::remove(folder / StateBefore, error);
   std::filesystem::create_hard_link(folder / StateFile, folder / StateBefore, error);
 }

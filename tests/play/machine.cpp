@@ -57,6 +57,8 @@ TEST_CASE("a damaged world is told of, and the one before it goes on") {
     file.put('!').put('?');
   }
   CHECK_THROWS(ServerProcess(folder.Path));
+  fs::remove(state);
+  CHECK_THROWS(ServerProcess(folder.Path));  // a new world would soon take the place of the good copy
   fs::rename(before, state);
   server.Restart();
   client.Link = server.Settings;
