@@ -16,6 +16,7 @@ class ClientLine final : public TcpConnection {
   bool IsListening() const { return Waiting.empty(); }
   int64_t PlayerId = 0;  // 0 until he has logged in
   Pace StrangersPace;    // until then
+  int64_t EntersAt = 0;  // milliseconds: when it is a newcomer's turn, as soon as he knows
   bool HearsGlobalChat = false;
   std::set<int> DataFilesHeard;     // hashes of names: nobody needs one twice
   int WrongCodes = 0;               // with which he has tried to get at another game

@@ -54,6 +54,7 @@ int GameServer::Draw(int low, int high) {
 // A turn
 
 void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
+  m_entrance.BeginTurn();
   for (const auto& line : lines) {
     line->Update(line->IsListening());
     HandleMessages(*line);
@@ -82,23 +83,25 @@ bool GameServer::HasPaidOrders() const {
   return std::ranges::any_of(m_systems, [](const auto& system) { return system.second->HasPaidOrders(); });
 }
 
-/// New accounts are counted for all together.
-Pace& GameServer::GetPace(ClientLine& line, int messageType) {
-  if (messageType == LogicMessageRequestNewAccount::Type) return m_newcomersPace;
+/// While a save is due, orders wait until those before them have run: a second at most.
+bool GameServer::IsTurnOf(ClientLine& line, const LogicMessage& message) {
+  const int type = message.MessageType();
+  if (type == LogicMessageAddCommand::Type && GetSteadyTime() >= m_nextSaveAt) return false;
+  if (const auto* login = dynamic_cast<const LogicMessageRequestLogin*>(&message))
+    return m_entrance.Admits(line, *login);
+  if (const auto* newcomer = dynamic_cast<const LogicMessageRequestNewAccount*>(&message))
+    return m_entrance.Admits(line, *newcomer);
   Player* player = FindPlayer(line.PlayerId);
-  return player ? player->SpeakingPace : line.StrangersPace;
+  return (player ? player->SpeakingPace : line.StrangersPace).Allows(type);
 }
 
-/// While a save is due, orders wait until those before them have run: a second at most. And whoever asks for much waits
-/// himself, not the others: what comes too fast is done later, and in its order. Nothing is dropped, for a client waits
-/// for what becomes of an order.
+/// Whoever asks for much waits himself, not the others: what comes too fast is done later, and in its order. Nothing is
+/// dropped, for a client waits for what becomes of an order.
 void GameServer::HandleMessages(ClientLine& line) {
   using Clock = std::chrono::steady_clock;
-  const bool isSaveDue = GetSteadyTime() >= m_nextSaveAt;
   const auto end = Clock::now() + LongestForOneLine;
   while (!line.Waiting.empty() && line.IsConnected() && Clock::now() < end) {
-    const int type = line.Waiting.front()->MessageType();
-    if ((isSaveDue && type == LogicMessageAddCommand::Type) || !GetPace(line, type).Allows(type)) return;
+    if (!IsTurnOf(line, *line.Waiting.front())) return;
     const auto message = std::move(line.Waiting.front());
     line.Waiting.pop_front();
     line.LastHeardAt = GetSteadyTime();

@@ -7,6 +7,7 @@
 #include "server/accounts.h"
 #include "server/alliance.h"
 #include "server/boards.h"
+#include "server/entrance.h"
 #include "server/hostedsystem.h"
 #include "server/missions.h"
 #include "server/natives.h"
@@ -40,9 +41,10 @@ class GameServer {
   // Login
   Accounts m_accounts;
   const CsvHashes m_csvHashes;
+  Entrance m_entrance{*this};
   int RefusedWith = 0;  // the result of every login, for tests
   bool IsInMaintenance = false;
-  /// Warns everybody, and in so many seconds ends their connections; 0 ends the maintenance.
+  /// Warns everybody, and in so many seconds ends their connections; 0 ends the maintenance, or calls it off.
   void SetMaintenance(int seconds);
   /// The name is for an account that has no player yet.
   void LogIn(ClientLine& line, const LogicAccount& account, bool isNewAccount, const std::string& name);
@@ -93,7 +95,7 @@ class GameServer {
   static constexpr int64_t MillisecondsUntilAway = 90000;  // of silence: a client that is there speaks every 20 seconds
   static constexpr std::chrono::milliseconds LongestForOneLine{20};  // of a turn
 
-  Pace& GetPace(ClientLine& line, int messageType);
+  bool IsTurnOf(ClientLine& line, const LogicMessage& message);
   void HandleMessages(ClientLine& line);
   void CatchUpWithClock();
   void Advance();
@@ -116,7 +118,6 @@ class GameServer {
   std::map<int64_t, std::unique_ptr<Alliance>> m_alliances;
   std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = FirstId;  // of a system or an alliance
-  Pace m_newcomersPace;
 
   int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds, steady
   int64_t m_lastTurnAt = 0;                                       // by the clock on the wall

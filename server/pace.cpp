@@ -8,10 +8,6 @@
 
 namespace {
 
-struct Limit {
-  int AtOnce, MillisecondsEach;
-};
-
 struct Row {
   Limit Most;
   std::vector<int> Types;
@@ -38,8 +34,8 @@ static const Row c_limits[] = {
       LogicMessageSendAllianceInboxMessage::Type, LogicMessageSearchForRedStar::Type, LogicMessageAbandonStar::Type,
       LogicMessageSearchForBlueStar::Type, LogicMessageSearchForWhiteStar::Type,
       LogicMessageCancelWhiteStarSearch::Type, LogicMessageAskForReplayData::Type, LogicMessageRequestLogin::Type,
-      LogicMessageRequestNewLinkCode::Type, LogicMessageLinkToDeviceWithCode::Type}},
-    {{50, 10000}, {LogicMessageRequestNewAccount::Type}},  // of all lines together
+      LogicMessageRequestNewAccount::Type, LogicMessageRequestNewLinkCode::Type,
+      LogicMessageLinkToDeviceWithCode::Type}},
     {{600, 100}, {LogicMessageValidateClientTurn::Type}},  // a client that was behind has many to tell
 };
 
@@ -51,12 +47,18 @@ static Limit GetLimit(int messageType) {
   return c_otherwise;
 }
 
+int64_t Usage::GetWait() const {
+  const int64_t now = GetSteadyTime(), free = now + int64_t(m_limit.AtOnce - 1) * m_limit.MillisecondsEach;
+  return std::max<int64_t>(m_until - free, 0);
+}
+
+void Usage::Count() { m_until = std::max(m_until, GetSteadyTime()) + m_limit.MillisecondsEach; }
+
+bool Usage::IsOver() const { return m_until <= GetSteadyTime(); }
+
 bool Pace::Allows(int messageType) {
-  const auto [atOnce, millisecondsEach] = GetLimit(messageType);
-  const int64_t now = GetSteadyTime();
-  int64_t& usedUntil = m_usedUntil[messageType];
-  const int64_t next = std::max(usedUntil, now) + millisecondsEach;
-  if (next > now + int64_t(atOnce) * millisecondsEach) return false;
-  usedUntil = next;
+  Usage& usage = m_usages.try_emplace(messageType, GetLimit(messageType)).first->second;
+  if (usage.GetWait() > 0) return false;
+  usage.Count();
   return true;
 }

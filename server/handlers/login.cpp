@@ -16,17 +16,6 @@ struct Visitor {
 
 }  // namespace
 
-/// The reason why a client may not play, whoever it is.
-static int CheckClient(const GameServer& server, int major, int minor, const Md5& overallMD5) {
-  using Result = LogicMessageLoginResult;
-  const std::pair version(major, minor), ours(LogicVersion::MAJOR, LogicVersion::MINOR);
-  if (server.RefusedWith) return server.RefusedWith;
-  if (server.IsInMaintenance) return Result::Maintenance;
-  if (version < ours) return Result::ClientTooOld;
-  if (version > ours) return Result::ClientTooNew;
-  return overallMD5 == server.m_csvHashes.OverallMD5 ? Result::Accepted : Result::CsvMismatch;
-}
-
 static void Refuse(const Visitor& visitor, int result) {
   LogicMessageLoginResult answer;
   answer.m_resultCode = uint8_t(result);
@@ -35,7 +24,7 @@ static void Refuse(const Visitor& visitor, int result) {
 }
 
 static void Handle(Visitor& visitor, LogicMessageRequestLogin& m) {
-  if (const int result = CheckClient(visitor.Server, m.VersionMajor, m.VersionMinor, m.overallMD5))
+  if (const int result = visitor.Server.m_entrance.CheckClient(m.VersionMajor, m.VersionMinor, m.overallMD5))
     return Refuse(visitor, result);
   if (!visitor.Server.m_accounts.IsPassword(m.Id, m.Password))
     return Refuse(visitor, LogicMessageLoginResult::UnknownAccount);
@@ -46,7 +35,7 @@ static void Handle(Visitor& visitor, LogicMessageRequestLogin& m) {
 }
 
 static void Handle(Visitor& visitor, LogicMessageRequestNewAccount& m) {
-  if (const int result = CheckClient(visitor.Server, m.VersionMajor, m.VersionMinor, m.overallMD5))
+  if (const int result = visitor.Server.m_entrance.CheckClient(m.VersionMajor, m.VersionMinor, m.overallMD5))
     return Refuse(visitor, result);
   if (visitor.Line.PlayerId != 0) return visitor.Line.Disconnect(LogicMessageDisconnectForReason::HeavyLoad);
   m.ValidateParameters(LogicHumanPlayer());

@@ -22,7 +22,9 @@ class BadLine {
  public:
   BadLine(const ServerProcess& server, uint32_t seed) : m_server(server), m_chance(seed) {
     m_bytesUntilBreak = 1 + Draw(2 << Draw(17));
-    sockaddr_in address = GetAddress(0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     REQUIRE(bind(m_listener, reinterpret_cast<sockaddr*>(&address), size) == 0);
     REQUIRE(listen(m_listener, 5) == 0);
@@ -41,9 +43,7 @@ class BadLine {
   void Update() {
     if (const int client = accept4(m_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC); client >= 0) {
       Break();
-      const int server = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-      const sockaddr_in address = GetAddress(m_server.Settings.Ports[0]);
-      connect(server, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+      const int server = m_server.Connect();
       m_ways = {Way{client, server}, Way{server, client}};
     }
     for (size_t i = 0; i < m_ways.size(); ++i)
@@ -57,14 +57,6 @@ class BadLine {
     int Delay = 0;        // turns
     size_t FrameEnd = 0;  // how many bytes of the current frame are still to go
   };
-
-  static sockaddr_in GetAddress(int port) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(uint16_t(port));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    return address;
-  }
 
   void Break() {
     if (m_ways.empty()) return;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <doctest/doctest.h>
-#include <netinet/in.h>
 
 #include "logic/core/datatables.h"
 #include "logic/core/digests.h"
@@ -13,7 +12,7 @@
 /// game's data is loaded.
 class BareClient {
  public:
-  explicit BareClient(ServerProcess& server) : Server(server), Line(Connect(server)) {}
+  explicit BareClient(ServerProcess& server) : Server(server), Line(server.Connect()) {}
 
   ServerProcess& Server;
   TestLine Line;
@@ -71,16 +70,5 @@ class BareClient {
   int CountHeard(int type) const {
     return int(
         std::ranges::count_if(Line.Received, [&](const auto& message) { return message->MessageType() == type; }));
-  }
-
- private:
-  static int Connect(const ServerProcess& server) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(uint16_t(server.Settings.Ports[1]));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    REQUIRE(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0);
-    return line;
   }
 };

@@ -1,6 +1,10 @@
 #include "tests/play/serverprocess.h"
 
+#include <netinet/in.h>
+#include <sys/socket.h>
+
 #include <algorithm>
+#include <stdexcept>
 
 #include "logic/core/config.h"
 
@@ -33,6 +37,21 @@ void ServerProcess::Start() {
 
 int ServerProcess::Count(const std::string& end) const {
   return int(std::ranges::count_if(Log, [&](const std::string& line) { return line.ends_with(end); }));
+}
+
+int ServerProcess::Connect(int device) const {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const auto use = [&](auto& call, uint32_t host, int port) {
+    address.sin_addr.s_addr = htonl(host);
+    address.sin_port = htons(uint16_t(port));
+    if (call(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0)
+      throw std::runtime_error("no way to the server");
+  };
+  use(bind, INADDR_LOOPBACK - 1 + uint32_t(device), 0);
+  use(connect, INADDR_LOOPBACK, Settings.Ports[1]);
+  return line;
 }
 
 std::string ServerProcess::Order(const std::string& order) {

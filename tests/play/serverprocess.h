@@ -15,6 +15,8 @@ class ServerProcess : public LineProcess {
   /// How often a line ended like this, such as "hears LogicMessageCheckpoint".
   int Count(const std::string& end) const;
 
+  /// A bare line to it. Each device has an address of its own.
+  int Connect(int device = 1) const;
   /// Gives an order and waits for its answer.
   std::string Order(const std::string& order);
   /// Ends it and tells its exit status.
