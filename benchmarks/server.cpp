@@ -1,5 +1,3 @@
-#include <netinet/in.h>
-
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/core/digests.h"
@@ -27,14 +25,8 @@ static double LogIn(const LinkSettings& settings) {
 }
 
 /// A player who only looks at his home. The simulation on his side is not the server's concern.
-static std::unique_ptr<TestLine> MakeViewer(const LinkSettings& settings) {
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_port = htons(uint16_t(settings.Ports[0]));
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-  if (connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) return nullptr;
-  auto viewer = std::make_unique<TestLine>(line);
+static std::unique_ptr<TestLine> MakeViewer(const ServerProcess& server, int device) {
+  auto viewer = std::make_unique<TestLine>(server.Connect(device));
   LogicMessageRequestNewAccount login;
   login.requestedName = "Viewer";
   login.overallMD5 = CsvHashes(LogicDataTables::s_csvFilenames).OverallMD5;
@@ -51,9 +43,10 @@ int main() {
   for (int i = 0; i < 5; ++i) fastest = std::min(fastest, LogIn(server.Settings));
   std::printf("connect_to_running_system %.0f ms 300\n", fastest);
 
+  constexpr int homes = 200, homesOfOneDevice = 40;
   std::vector<std::unique_ptr<TestLine>> viewers;
-  for (int i = 0; i < 200; ++i) {
-    viewers.push_back(MakeViewer(server.Settings));
+  for (int i = 0; i < homes; ++i) {
+    viewers.push_back(MakeViewer(server, 2 + i / homesOfOneDevice));
     server.Order("advance 50");
   }
   constexpr int seconds = 40;  // with a save
@@ -68,6 +61,9 @@ int main() {
   }
   const double used = server.GetCpuSeconds() - start;
   const auto isPlaying = [](const auto& viewer) { return viewer->IsConnected() && viewer->Received.size() > seconds; };
-  std::printf("viewers_served %d players 200\n", int(std::ranges::count_if(viewers, isPlaying)));
-  std::printf("server_load_of_200_homes %.1f %%_of_a_core 20\n", 100 * used / seconds);
+  if (const auto served = std::ranges::count_if(viewers, isPlaying); served != homes) {
+    std::fprintf(stderr, "Only %d of %d homes were served.\n", int(served), homes);
+    return 1;
+  }
+  std::printf("server_load_of_200_homes %.1f %%_of_a_core 3\n", 100 * used / seconds);
 }
