@@ -291,8 +291,8 @@ void GameServer::SetMaintenance(int seconds) {
   IsInMaintenance = seconds > 0;
   m_closesAt = GetSteadyTime() + seconds * 1000LL;
   for (const auto& [id, player] : m_players)
-    if (IsInMaintenance)
-      player->Notify(LogicMessageSimpleInfo::ServerShuttingDownForMaintenance, false, std::to_string(seconds));
+    player->Notify(LogicMessageSimpleInfo::ServerShuttingDownForMaintenance, false,
+                   std::to_string(IsInMaintenance ? seconds : -1));
 }
 
 void GameServer::CloseForMaintenance() {

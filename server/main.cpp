@@ -1,6 +1,7 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include <charconv>
 #include <csignal>
 #include <iostream>
 
@@ -37,6 +38,11 @@ constexpr std::string_view c_usage = R"(gameserver [OPTION]...
   --time NUMBER      where the manual clock begins, in milliseconds
   --play-again FILE  plays a lost step again and tells where server and client differ
   --help             prints this
+
+While it runs, it takes orders from the standard input, a line each:
+  maintenance SECONDS  warns all players, and sends them away then; nobody can log in any more
+  maintenance 0        ends the maintenance, or calls it off
+  stop                 saves the world and ends, as does a signal to terminate
 )";
 
 struct Arguments {
@@ -76,7 +82,16 @@ static Arguments ReadArguments(int count, char** values) {
   Arguments arguments;
   for (int i = 1; i < count; ++i) {
     const std::string_view name = values[i];
-    const auto next = [&]() -> std::string { return i + 1 < count ? values[++i] : ""; };
+    const auto next = [&]() -> std::string {
+      if (i + 1 == count) throw DataError(name, " needs a value: see --help");
+      return values[++i];
+    };
+    const auto readNumber = [&](auto& number) {
+      const std::string text = next();
+      const char* const end = text.data() + text.size();
+      if (std::from_chars(text.data(), end, number) != std::from_chars_result{end, std::errc()})
+        throw DataError(name, " needs a number, and \"", text, "\" is none that it can take");
+    };
     if (name == "--settings") arguments.Settings = next();
     else if (name == "--free-ports") arguments.TakesFreePorts = true;
     else if (name == "--data") arguments.DataFolder = next();
@@ -84,12 +99,12 @@ static Arguments ReadArguments(int count, char** values) {
     else if (name == "--play-again") arguments.LostStep = next();
     else if (name == "--manual-clock") arguments.HasManualClock = true;
     else if (name == "--name-values") LogicConfig::NamesValues = true;
-    else if (name == "--time") s_manualTime = std::stoll(next());
+    else if (name == "--time") readNumber(s_manualTime);
     else if (name == "--rich-homes") arguments.Game.HasRichHomes = true;
     else if (name == "--objectives") arguments.Game.HasObjectives = true;
-    else if (name == "--seed") arguments.Game.HomeSeed = std::stoi(next());
+    else if (name == "--seed") readNumber(arguments.Game.HomeSeed);
     else if (name == "--help") arguments.WantsHelp = true;
-    else throw DataError("unknown argument ", name);
+    else throw DataError("unknown argument ", name, ": see --help");
   }
   return arguments;
 }
@@ -224,9 +239,16 @@ class Program {
     if (name == "advance") return Advance(next());
     if (name == "hold" || name == "release") return m_game.IsHolding = name == "hold", name;
     if (name == "refuse") return Text("refuse ", m_game.RefusedWith = int(next()));
-    if (name == "maintenance") return m_game.SetMaintenance(int(next())), name;
+    if (name == "maintenance") {
+      int seconds = 0;
+      if (!(order >> seconds)) return "maintenance needs a number of seconds";
+      m_game.SetMaintenance(seconds);
+      return seconds > 0 ? Text("maintenance in ", seconds, " seconds") : "no maintenance";
+    }
     if (name == "fail" || name == "fail-badly") {
-      LogicSolarSystem& system = m_game.FindSystem(next())->Wake();
+      HostedSystem* host = m_game.FindSystem(next());
+      if (!host) return "no such system";
+      LogicSolarSystem& system = host->Wake();
       system.m_commandManager->ScheduleCommand(std::make_shared<Failure>(name != "fail"), system.CurrentSubtick + 1);
       return name;
     }

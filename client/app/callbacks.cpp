@@ -76,7 +76,11 @@ static void ShowNews(const std::string& tid, const std::string& param) {
 
 void EngineCallbacks::OnSimpleInfoReceived(int simpleInfoType, const std::string& param, bool error,
                                            const std::string& tid) {
-  if (simpleInfoType == Notice::ServerShuttingDownForMaintenance) Maintenance::Refresh(true, std::atoi(param.c_str()));
+  if (simpleInfoType == Notice::ServerShuttingDownForMaintenance) {
+    const int seconds = std::atoi(param.c_str());
+    Maintenance::Refresh(seconds >= 0, seconds);
+    if (seconds < 0) return;
+  }
   if (!UILayers::Instance) return;
   if (simpleInfoType == Notice::BlockingDialog) return ShowBlockingDialog(param);
   if (simpleInfoType == Notice::PushNotification) return ShowNews(tid, param);

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "client/hud/hud.h"
+#include "client/player/maintenance.h"
 #include "client/player/queries.h"
 #include "client/ui/pieces.h"
 #include "client/ui/texts.h"
@@ -106,6 +107,10 @@ TEST_CASE("the server sends the star again: the player looks on where he did") {
 TEST_CASE("the server is maintained: the player is warned, told, and comes back when it is over") {
   PlayedHome home;
   PlayedClient& client = home.Client;
+  home.Server.Order("maintenance 600");
+  client.RunUntil([&] { return Maintenance::IsAnnounced; });
+  home.Server.Order("maintenance 0");
+  client.RunUntil([&] { return !Maintenance::IsAnnounced; });
   home.Server.Order("maintenance 20");
   client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SERVER_SHUTTING_DOWN_MAINTENANCE")); });
   client.RunUntil([&] { return client.Shows(Loc("TID_MAINTENANCE_TITLE")); });

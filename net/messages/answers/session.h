@@ -98,7 +98,7 @@ struct LogicMessageSimpleInfo : MessageOfType<20023> {
     DiplomacyRequest_OtherPlayersSlotsFull,
     DiplomacyRequest_OtherPlayerInboxFull,
     DiplomacyRequest_AlreadyWaitingForResponse,
-    ServerShuttingDownForMaintenance,  // Param: seconds until then
+    ServerShuttingDownForMaintenance,  // Param: seconds until then, or -1 when there is none any more
     SolarSystemFailedToLoad,
     CannotStartRedStarSearchDuringMaintenance,
     PushNotification,  // TID with Param in its places: one text, or two joined by !!!. Each may be an id
