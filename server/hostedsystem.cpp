@@ -74,6 +74,7 @@ LogicSolarSystem& HostedSystem::Wake() {
       m_server.CreateHome(*this);
     } else {
       Load(m_save, m_clock);
+      m_system->RefreshSolarSystemDependentPlayerParameters();  // the game's data may have changed since
       CatchUp(LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp));
     }
   } catch (const std::exception&) {

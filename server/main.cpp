@@ -61,6 +61,15 @@ struct ServerCallbacks final : LogicCallbacks {
   void debug_error(const std::string& line) override { std::cout << "error: " << line << '\n'; }
 };
 
+/// Clients get the data that their digests are of: that of the start, whoever has edited it since.
+struct DataOfStart final : StreamTextFileReader {
+  std::map<std::string, std::string> Texts;
+  std::string readAllText(const std::string& fileName) override {
+    const auto known = Texts.find(fileName);
+    return known != Texts.end() ? known->second : Texts[fileName] = StreamTextFileReader::readAllText(fileName);
+  }
+};
+
 /// An order that nobody has thought through. At worst it leaves behind what no save can hold.
 struct Failure final : LogicCommand {
   explicit Failure(bool isWorst) : IsWorst(isWorst) {}
@@ -262,7 +271,7 @@ class Program {
       ship->SetHP(int(next()));
       return Text("hp ", ship->CurrentHP());
     }
-    return "unknown order " + name;
+    return Text("unknown order ", name, ": see --help");
   }
 
   std::string Advance(int64_t milliseconds) {
@@ -306,6 +315,7 @@ int main(int count, char** values) try {
   LogicCallbacks::Instance = std::make_unique<ServerCallbacks>();
   const bool isServer = arguments.LostStep.empty();
   LogicConfig::initialize(isServer, arguments.DataFolder);
+  LogicConfig::CustomTextReader = std::make_unique<DataOfStart>();
   LogicDataTables::LoadAll();
   if (!isServer) return PlayAgain(arguments.LostStep);
   return Program(arguments).Run();

@@ -285,9 +285,9 @@ void Missions::OnStarWentSupernova(HostedSystem& host, LogicSolarSystem& star) {
   TellAllies(m_server, star, Text("2", score));
 }
 
-static void Close(LogicStarManager& mission) {
+static void Close(LogicStarManager& mission, const LogicSolarSystem& star) {
   mission.LastStarId = std::exchange(mission.CurrentStarId, 0);
-  mission.ReplayVersion = Globals().ReplayVersion;
+  mission.ReplayVersion = star.RecordedReplay->ReplayVersion;
 }
 
 /// The influence that a score is worth: at the mark from which on the mission is won, none is lost. Who did nothing has
@@ -304,7 +304,7 @@ static int GetInfluenceGain(const LogicHumanPlayer& player, const LogicRedStarMi
 void Missions::SettleRedStar(Player& player, LogicSolarSystem& star) {
   LogicHumanPlayer& data = player.Data;
   LogicStarManager& mission = data.RedStarManager;
-  Close(mission);
+  Close(mission, star);
   mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
   mission.LastRedStarMissionResults = *star.RedStarStats;
   const int influence = data.InfluencePoints;
@@ -402,7 +402,7 @@ void Missions::SettleBlueStar(Player& player, LogicSolarSystem& star) {
   LogicHumanPlayer& data = player.Data;
   LogicStarManager& mission = data.BlueStarManager;
   const int place = star.BlueStarStats->GetStandingForPlayer(data.Id);
-  Close(mission);
+  Close(mission, star);
   mission.LastStarScore = place + 1;
   mission.LastMatchFRAwarded = GetForPlace(Globals().BlueStar_Fragments, place);
   mission.LastMatchHYAwarded = GetHydrogenReward(data, place);

@@ -1,13 +1,11 @@
 #include "server/replays.h"
 
 #include "logic/commands/commands.h"
-#include "logic/core/datatables.h"
 #include "logic/world/solarsystem.h"
 #include "net/wire/compression.h"
 
 std::vector<uint8_t> Replays::Pack(const LogicSolarSystem& system, const std::map<int, ChecksumDebugger>& steps) {
   LogicReplay replay = *system.RecordedReplay;
-  replay.ReplayVersion = Globals().ReplayVersion;
   replay.EndSubtickOrTick = system.m_tickConfig ? system.m_tickConfig->LastSimulatedTick : system.CurrentSubtick;
   replay.ReplayChecksums = steps;
   Writer stream;

@@ -15,6 +15,8 @@
 #include "server/inbox.h"
 #include "server/research.h"
 
+static constexpr int VersionOfFirstReplays = 17;  // which did not tell it
+
 /// Changes a player, wherever he is, and lets him know. Nobody is player 0.
 static void Change(GameServer& server, int64_t playerId, auto change) {
   Player* player = server.FindPlayer(playerId);
@@ -304,7 +306,7 @@ void SystemListener::SaveServerFields(LogicSolarSystemServerFieldsSaveDataT& sd)
   sd.FutureCommandData = std::move(orders.m_bytes);
   if (!Recording) return;
   Writer replay;
-  replay(Recording->SolarSystemInitialStatus, Recording->Commands);
+  replay(Recording->SolarSystemInitialStatus, Recording->Commands, Recording->ReplayVersion);
   sd.OngoingReplayData = std::move(replay.m_bytes);
 }
 
@@ -317,4 +319,6 @@ void SystemListener::LoadServerFields(const LogicSolarSystemServerFieldsSaveData
   Recording->SolarSystemId = m_host.Id;
   Reader replay(sd.OngoingReplayData);
   replay(Recording->SolarSystemInitialStatus, Recording->Commands);
+  Recording->ReplayVersion = VersionOfFirstReplays;
+  if (replay.BytesLeft() > 0) replay(Recording->ReplayVersion);
 }

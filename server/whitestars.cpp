@@ -203,7 +203,7 @@ void WhiteStars::OnSupernova(HostedSystem& host, LogicSolarSystem& star) {
   result.Score1 = stats.Score1;
   result.Score2 = stats.Score2;
   result.ReplayID = host.Id;
-  result.ReplayVersion = Globals().ReplayVersion;
+  result.ReplayVersion = star.RecordedReplay->ReplayVersion;
   result.Timestamp = LogicTime::GetCurrentTimestamp();
   for (int side = 0; side < 2; ++side) {
     PayFighters(result, stats.SizeBucket);

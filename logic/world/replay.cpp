@@ -1,10 +1,14 @@
 #include "logic/world/replay.h"
 
 #include "logic/commands/commandmanager.h"
+#include "logic/core/datatables.h"
 #include "logic/core/time.h"
 #include "logic/world/solarsystem.h"
 
 static constexpr int c_maxFastForward = 366 * 86400;  // seconds: more would keep its player waiting for ever
+
+LogicReplay::LogicReplay(std::vector<uint8_t> initialData)
+    : ReplayVersion(Globals().ReplayVersion), SolarSystemInitialStatus(std::move(initialData)) {}
 
 std::shared_ptr<LogicSolarSystem> LogicReplay::Restart() const {
   if (NumSecondsForInitialFastforward > c_maxFastForward)

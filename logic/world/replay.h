@@ -7,10 +7,11 @@
 class LogicReplay {
  public:
   LogicReplay() = default;
-  explicit LogicReplay(std::vector<uint8_t> initialData) : SolarSystemInitialStatus(std::move(initialData)) {}
+  /// Begins now.
+  explicit LogicReplay(std::vector<uint8_t> initialData);
 
   int64_t SolarSystemId = 0;
-  int ReplayVersion = 0;
+  int ReplayVersion = 0;     // of the rules under which it began
   int EndSubtickOrTick = 0;  // a tick in slowed time, else a subtick
   int NumSecondsForInitialFastforward = 0;
   std::vector<uint8_t> SolarSystemInitialStatus;  // a save

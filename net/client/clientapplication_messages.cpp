@@ -109,6 +109,8 @@ static void Handle(ClientApplication& app, LogicMessagePartialReplayResponse& m)
     Warn("The replay cannot be read: ", error.what());
     return Host().OnReplayDataReceived(nullptr, true);
   }
+  // Under today's rules another fight would come of it.
+  if (replay->ReplayVersion != Globals().ReplayVersion) return Host().OnReplayDataReceived(nullptr, false);
   Host().OnReplayDataReceived(replay, false);
 }
 

@@ -126,19 +126,21 @@ TEST_CASE("a replay comes in pieces, and one of a slowed star plays four ticks a
   star.CreateStar(*LogicDataTables::Instance->GetWhiteStar());
   REQUIRE(star.m_tickConfig);
   int64_t id = 5;
-  int version = Globals().ReplayVersion, end = 7, none = 0;
+  int end = 7, none = 0;
   std::vector<uint8_t> save = star.SaveToFB(false);
-  Writer stream;
-  stream(id, version, end, none, save, none, none, none, none);
-  const std::vector<uint8_t> packed = Compression::Compress(stream.m_bytes);
-
-  for (int piece = 0; piece < 3; ++piece) {
-    LogicMessagePartialReplayResponse message;
-    message.CompressedReplayData.assign(packed.begin() + packed.size() * piece / 3,
-                                        packed.begin() + packed.size() * (piece + 1) / 3);
-    message.IsFinalChunk = piece == 2;
-    guest.Answer(std::move(message));
-  }
+  const auto send = [&](int version) {
+    Writer stream;
+    stream(id, version, end, none, save, none, none, none, none);
+    const std::vector<uint8_t> packed = Compression::Compress(stream.m_bytes);
+    for (int piece = 0; piece < 3; ++piece) {
+      LogicMessagePartialReplayResponse message;
+      message.CompressedReplayData.assign(packed.begin() + packed.size() * piece / 3,
+                                          packed.begin() + packed.size() * (piece + 1) / 3);
+      message.IsFinalChunk = piece == 2;
+      guest.Answer(std::move(message));
+    }
+  };
+  send(Globals().ReplayVersion);
   guest.Run([] { return !Host::Events.empty(); });
   CHECK(Host::Events == std::vector<std::string>{"replay"});
   guest.Client->CurrentReplay = Host::Replay;
@@ -152,6 +154,7 @@ TEST_CASE("a replay comes in pieces, and one of a slowed star plays four ticks a
   LogicMessagePartialReplayResponse nothing;
   nothing.IsFinalChunk = true;
   guest.Answer(std::move(nothing));
-  guest.Run([] { return Host::Events.size() == 2; });
-  CHECK(Host::Events[1] == "no replay");
+  send(Globals().ReplayVersion + 1);  // of other rules, under which another fight would come of it
+  guest.Run([] { return Host::Events.size() == 3; });
+  CHECK(Host::Events == std::vector<std::string>{"replay", "no replay", "no replay"});
 }

@@ -6,6 +6,7 @@
 #include "logic/world/planet.h"
 #include "net/messages/requests/social.h"
 #include "net/messages/requests/stars.h"
+#include "net/wire/compression.h"
 #include "tests/play/bareclient.h"
 #include "tests/play/pilot.h"
 #include "tests/play/testfolder.h"
@@ -64,6 +65,41 @@ TEST_CASE("a damaged world is told of, and the one before it goes on") {
   client.Link = server.Settings;
   client.Start();
   CHECK(client.App->m_localPlayer->XPManager.XP > 0);
+}
+
+TEST_CASE("game data that is edited counts from the next start on: for homes at once, for no recording of before") {
+  const TestFolder folder;
+  const std::string data = CopyData(folder.Path / "data", {});
+  ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "5", "--data", data});
+  HeadlessClient client(folder.Path / "client", server);
+  client.DataFolder = data;
+  client.Start();
+  const Pilot pilot{client};
+  pilot.Say(LogicMessageSearchForRedStar());
+  pilot.PlayUntil([&] { return pilot.Player().RedStarManager.CurrentStarId != 0; }, 10);
+  client.Play(31000);
+  const int credits = pilot.Player().EconomyManager.TotalBCChangePerHr, version = Globals().ReplayVersion;
+  const CsvHashes hashes(LogicDataTables::s_csvFilenames);
+
+  ChangeData(data, {{"globals.csv", Text("ReplayVersion,", version), Text("ReplayVersion,", version + 1)},
+                    {"planets.csv", "temperate,                  30,                 1",
+                     "temperate,                  30,                 9"}});
+  BareClient other(server);
+  LogicMessageRequestCsv request;
+  request.FilenameHashes = {MD5Helper::Calculate32BitHash("globals.csv")};
+  const auto file = other.Ask<LogicMessageCsvFile>(std::move(request)).data;
+  CHECK(MD5Helper::getMD5Hash(Compression::Decompress(file)) ==
+        hashes.FilenameHashToMD5Map.at(MD5Helper::Calculate32BitHash("globals.csv")));
+
+  server.Restart();
+  client.Link = server.Settings;
+  client.Start();
+  CHECK(pilot.Player().EconomyManager.TotalBCChangePerHr > 2 * credits);
+  CHECK(pilot.Player().EconomyManager.TotalBCChangePerHr == pilot.System().GetBCChangeRateForPlayer(pilot.Player().Id));
+  server.Order("clock 86400000");
+  client.Play(1000);
+  CHECK(pilot.Player().RedStarManager.LastStarId != 0);
+  CHECK(pilot.Player().RedStarManager.ReplayVersion == version);
 }
 
 TEST_CASE("who has made an account and never looked at his home is forgotten after a day, and nobody else") {

@@ -18,16 +18,21 @@ struct TestFolder {
   ~TestFolder() { std::filesystem::remove_all(Path); }
 };
 
-/// The game's data with other values in some places.
-inline std::string CopyData(const std::filesystem::path& folder,
-                            const std::vector<std::array<std::string, 3>>& changes) {  // file, text, other text
-  std::filesystem::create_directories(folder);
-  std::filesystem::copy("LogicData", folder, std::filesystem::copy_options::recursive);
+using DataChanges = std::vector<std::array<std::string, 3>>;  // file, text, other text
+
+inline void ChangeData(const std::filesystem::path& folder, const DataChanges& changes) {
   const Files files(folder / "csv");
   for (const auto& [name, text, otherText] : changes) {
     std::string file = files.Read(name).value();
     file.replace(file.find(text), text.size(), otherText);
     if (!files.Write(name, file)) throw std::runtime_error("no room for " + name);
   }
+}
+
+/// The game's data with other values in some places.
+inline std::string CopyData(const std::filesystem::path& folder, const DataChanges& changes) {
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy("LogicData", folder, std::filesystem::copy_options::recursive);
+  ChangeData(folder, changes);
   return folder;
 }
