@@ -11,7 +11,7 @@
 #include "net/messages/requests/progress.h"
 
 N AchievementInfoPage::View() {
-  return col(List(m_achievements, 12).h(1000).grow(),
+  return col(List(m_achievements, 12).h(1200).grow(),
              Button("icons/achievements", "Google Play", "edge",
                     [] { GooglePlayServicesManager::Instance->ShowGoogleAchievementsPage(); })
                  .off()

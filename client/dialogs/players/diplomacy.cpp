@@ -92,7 +92,7 @@ template <class Item> static void ShowPlayers(const Widget& list, const std::vec
 
 N DiplomacyLinkDialog::View() {
   N requests = col(List(m_incoming), N().h(3).frame("frame/bar").as(m_line), col().as(m_outgoing)).gap(16);
-  N recommended = stack(List(m_recommended), txt("TID_DIPLOMACY_DLG_NOBODY").wrap().off().as(m_nobody)).h(900);
+  N recommended = stack(List(m_recommended), txt("TID_DIPLOMACY_DLG_NOBODY").wrap().off().as(m_nobody)).h(1200);
   N noDiplomacy = col(txt("TID_ROW_BLD_DIPLOMACYCENTER_INFO", "small").wrap(), recommended.grow()).gap(16);
   return Window("TID_UI_DIPLOMACY", LinkView().grow().off().as(m_areas[LinkArea]),
                 requests.grow().off().as(m_areas[RequestsArea]), noDiplomacy.grow().off().as(m_areas[NoDiplomacyArea]));

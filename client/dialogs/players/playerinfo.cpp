@@ -24,7 +24,7 @@ N PlayerInfoDialog::View() {
   Ref<PlayerInfoPage> page;
   N view = WithHints(
       m_hints, Window("TID_UI_PROFILE", WithTabs(m_Tabs, {"TID_UI_OBJECTIVES", "TID_UI_ACHIEVEMENTS", "TID_UI_INCOME"},
-                                                 stack(List(m_goals, 12).h(1000), std::move(none)).grow(),
+                                                 stack(List(m_goals, 12), std::move(none)).h(1200).grow(),
                                                  Build(Achievements).grow(), Build(page))));
   page->PopupContainer = m_hints;
   Add(m_Tabs->Tabs[1], Count(m_numClaimable));
