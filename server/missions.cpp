@@ -12,6 +12,7 @@
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/star.h"
+#include "net/messages/requests/stars.h"
 #include "server/absence.h"
 #include "server/gameserver.h"
 #include "server/steadytime.h"
@@ -99,21 +100,25 @@ static void TellAllies(GameServer& server, const LogicSolarSystem& star, const s
   TellAllies(server, star.RedStarStats->PrivateAllianceId, star.SolarSystemGenLevel, id, id, numPlayers, state);
 }
 
+/// Those of an alliance who search for a star of this level together.
+static std::vector<Player*> GetSearchingAllies(const Player& player, int level) {
+  std::vector<Player*> allies = player.Server.GetPlayers();
+  std::erase_if(allies, [&](const Player* other) {
+    const LogicStarManager& mission = other->Data.RedStarManager;
+    return !mission.Searching || mission.CurrentStarLevel != level || !other->SearchesWithAlliance ||
+           other->AwaitsRunningStar || other->Data.AllianceId != player.Data.AllianceId;
+  });
+  return allies;
+}
+
 /// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough.
 static void TellAlliesOfSearch(Player& player) {
   if (!player.SearchesWithAlliance) return;
   const int level = player.Data.RedStarManager.CurrentStarLevel;
-  size_t numPlayers = 0;
+  const std::vector<Player*> allies = GetSearchingAllies(player, level);
   int end = INT_MAX;
-  for (const Player* other : player.Server.GetPlayers()) {
-    const LogicStarManager& mission = other->Data.RedStarManager;
-    if (!mission.Searching || mission.CurrentStarLevel != level || !other->SearchesWithAlliance ||
-        other->Data.AllianceId != player.Data.AllianceId)
-      continue;
-    ++numPlayers;
-    end = std::min(end, mission.MaxSearchTimestamp);
-  }
-  TellAllies(player.Server, player.Data.AllianceId, level, 0, 0, numPlayers, Text("0|", end), &player);
+  for (const Player* ally : allies) end = std::min(end, ally->Data.RedStarManager.MaxSearchTimestamp);
+  TellAllies(player.Server, player.Data.AllianceId, level, 0, 0, allies.size(), Text("0|", end), &player);
 }
 
 static bool IsUnderWay(HostedSystem* star, int level) {
@@ -130,16 +135,20 @@ static void RefuseToJoin(Player& player) {
   player.Push();
 }
 
-void Missions::SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin) {
+void Missions::SearchRedStar(Player& player, const LogicMessageSearchForRedStar& wish) {
   LogicStarManager& mission = player.Data.RedStarManager;
   if (mission.Searching || mission.CurrentStarId != 0) return player.Push();
-  HostedSystem* const star = m_server.FindSystem(matchToJoin);
-  if (matchToJoin != 0 && !IsUnderWay(star, level)) return RefuseToJoin(player);
+  const int level = wish.RedStarLevel;
+  const bool joinsMatch = wish.ExistingMatchToJoin != 0;
+  HostedSystem* const star = m_server.FindSystem(wish.ExistingMatchToJoin);
+  if (joinsMatch ? !IsUnderWay(star, level)
+                 : wish.JoinExistingAllianceSearch && GetSearchingAllies(player, level).empty())
+    return RefuseToJoin(player);
   if (!player.PayHydrogen(GetSearchCost(level))) return;
   StartSearch(mission, SecondsOfRedStarSearch);
-  mission.CurrentStarLevel = uint8_t(level);
-  player.SearchesWithAlliance = isPrivate;
-  if (matchToJoin == 0) return TellAlliesOfSearch(player);
+  mission.CurrentStarLevel = wish.RedStarLevel;
+  player.SearchesWithAlliance = wish.IsPrivateAllianceSearch;
+  if (!joinsMatch) return TellAlliesOfSearch(player);
   auto join = std::make_shared<LogicAddNewRedStarPlayerCommand>();
   join->m_playerId = player.Data.Id;
   join->m_incomingPlayer = player.Data.CreateNewPlayerInfo();

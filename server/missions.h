@@ -5,6 +5,7 @@
 class GameServer;
 class HostedSystem;
 class Player;
+struct LogicMessageSearchForRedStar;
 
 /// Its time is up, or its beginning lies ahead: then the clock was set back.
 bool IsSearchOver(const LogicStarManager& search);
@@ -15,7 +16,7 @@ class Missions {
   explicit Missions(GameServer& server) : m_server(server) {}
 
   /// Alone or with allies, or for a place in a match that is under way.
-  void SearchRedStar(Player& player, int level, bool isPrivate, int64_t matchToJoin);
+  void SearchRedStar(Player& player, const LogicMessageSearchForRedStar& wish);
   /// His ships come home, without what they have found.
   void LeaveRedStar(Player& player);
   void SearchBlueStar(Player& player, int shipId);

@@ -10,7 +10,7 @@ static bool IsRefusedInMaintenance(Player& player) {
 
 static void Handle(Player& player, LogicMessageSearchForRedStar& m) {
   if (IsRefusedInMaintenance(player)) return;
-  player.Server.m_missions.SearchRedStar(player, m.RedStarLevel, m.IsPrivateAllianceSearch, m.ExistingMatchToJoin);
+  player.Server.m_missions.SearchRedStar(player, m);
 }
 
 static void Handle(Player& player, LogicMessageAbandonStar&) { player.Server.m_missions.LeaveRedStar(player); }

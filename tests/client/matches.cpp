@@ -126,10 +126,11 @@ TEST_CASE("a leader finds a white star for his alliance, and sends a battleship"
 
 // A place among allies
 
-static void SearchForRedStar(int64_t match = 0) {
+static void SearchForRedStar(bool isJoining = false, int64_t match = 0) {
   LogicMessageSearchForRedStar search;
   search.RedStarLevel = 1;
   search.IsPrivateAllianceSearch = true;
+  search.JoinExistingAllianceSearch = isJoining;
   search.ExistingMatchToJoin = match;
   ClientApplication::Instance->SendMessageToServer(search);
 }
@@ -162,11 +163,14 @@ TEST_CASE("who comes too late for the red star of his allies is told, pays nothi
   client.RunUntil([&] { return client.Shows("1/1"); });
   client.Tap(Loc("TID_UI_JOIN"));
   CHECK(client.Shows(Loc("TID_CHAT_CANNOT_JOIN_RED_STAR_FULL")));
-  SearchForRedStar(std::stoll(finder.Do("tell red star")));  // as if he had pressed just before
-  client.RunUntil([&] { return client.Shows(Loc("TID_CHAT_CANNOT_JOIN_RED_STAR_TOO_LATE")); });
-  client.Run(1);
-  CHECK(!LocalPlayer()->RedStarManager.Searching);
-  CHECK(LocalPlayer()->EconomyManager.GetStoredFuel() == hydrogen);
+  for (const int64_t match : {std::stoll(finder.Do("tell red star")), 0LL}) {  // as if he had pressed just before
+    SearchForRedStar(true, match);
+    client.RunUntil([&] { return client.Shows(Loc("TID_CHAT_CANNOT_JOIN_RED_STAR_TOO_LATE")); });
+    client.Run(10);
+    CHECK(!client.Shows(Loc("TID_CHAT_CANNOT_JOIN_RED_STAR_TOO_LATE")));
+    CHECK(!LocalPlayer()->RedStarManager.Searching);
+    CHECK(LocalPlayer()->EconomyManager.GetStoredFuel() == hydrogen);
+  }
 }
 
 // A war
