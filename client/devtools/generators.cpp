@@ -1,5 +1,6 @@
 #include "client/devtools/generators.h"
 
+#include "base/files.h"
 #include "base/log.h"
 #include "client/player/queries.h"
 #include "client/ui/messages.h"
@@ -14,6 +15,7 @@
 #include "logic/players/humanplayer.h"
 #include "logic/world/planet.h"
 #include "logic/world/planetdata.h"
+#include "logic/world/stardata.h"
 
 static constexpr int64_t c_systemId = 2000, c_otherPlayers = 500;
 
@@ -104,29 +106,122 @@ void ShowGeneratedBlueStar(int redStarLevel) {
   ShowSystem(std::move(system), players);
 }
 
+// A kind of star of one's own
+
+static std::string ToCell(int number) { return std::to_string(number); }
+static std::string ToCell(bool isSo) { return isSo ? "True" : "False"; }
+static std::string ToCell(MissionType type) { return std::string(Split(GetNames(type), ", ")[size_t(type)]); }
+static std::string ToCell(const std::string& text) { return text; }
+static std::string ToCell(const LogicStarData* star) { return star->m_name; }
+template <class Item> static std::string ToCell(const std::vector<Item>& list) {
+  std::string cell;
+  for (const Item& item : list) cell += (cell.empty() ? "" : "!") + ToCell(item);
+  return cell;
+}
+template <class T> static std::string ToCell(const PerLevel<T>& levels) { return ToCell(levels[0]); }
+
+namespace {
+struct CellWriter {
+  std::string Titles, Values;
+  void GetAll(const std::vector<std::string_view>& titles, const auto&... members) {
+    for (const std::string_view title : titles) Titles += Text(title, ",");
+    ((Values += ToCell(members) + ","), ...);
+  }
+};
+
+/// A field for each number.
+struct NumberEditor {
+  Quick& Controls;
+  void GetAll(const std::vector<std::string_view>& titles, auto&... members) {
+    auto title = titles.begin();
+    (UpdateParam(*title++, members), ...);
+  }
+  void UpdateParam(std::string_view description, int& number) const {
+    Controls.Row([&] {
+      Controls.Text(description);
+      Controls.Edit(number);
+    });
+  }
+  void UpdateParam(std::string_view description, PerLevel<int>& levels) const {
+    int number = levels[0];
+    UpdateParam(description, number);
+    if (number != levels[0]) levels = number;
+  }
+  void UpdateParam(std::string_view, auto&) const {}
+};
+}  // namespace
+
+CustomSystemGenData::CustomSystemGenData()
+    : LogicSolarSystemGenData(LogicDataTables::Instance->m_lstSolarSystemGenData.front()) {
+  m_name = LogicDataTables::Instance->GetRedStarGenData()->m_name;  // it is made as one, and checked as one
+  m_levels = 1;
+}
+
+void CustomSystemGenData::List(auto& fields) {
+  COLUMNS(fields, MissionType, HexGridSizeX, HexGridSizeY, HexGridMaxRadius, HexCellEdgeSize, NumPlayersWithAccess,
+          MinPlayers, MaxBattleshipsPerPlayer, Stars, IsHome, Lifetime, HydrogenSearchCost, FixedSectors,
+          DestroyersToSpawn, NumMaxPlanets, NumLowerPlanetsMin, NumLowerPlanetsMax, LowerPlanetsMinLevel,
+          MedRiskMining_Min, MedRiskMining_Max, HighRiskMining_Min, HighRiskMining_Max, Influence_Min, Influence_Max,
+          InfluenceThreshold_Min, InfluenceThreshold_Max, InfluenceDiff_Min, InfluenceDiff_Max, PlayerNumberBrackets,
+          HQPlanetsPerBracket, LQPlanetsPerBracket, MinBombers, MaxPlanetBomberCoverage, MaxGateBomberCoverage,
+          CollapseAreaSize, CollapseReductionPerCycle, CycleTicks, StageStartSec, StarSectorDPS, TID, TID_Description,
+          ConceptImage);
+}
+
+void CustomSystemGenData::SaveParams() {
+  CellWriter cells;
+  List(cells);
+  const std::string file = cells.Titles + "\n" + cells.Values;
+  if (!Files(GetDocumentsFolder()).Write("Vellmoor/solar_system_gen_params.csv", file)) return;
+  constexpr const char* report = "solar system params saved";
+  AddHUDMessage(report);
+  WriteLog(Severity::Information, report);
+}
+
 // The panel of the generators
+
+static void ShowStarOf(const LogicSolarSystemGenData& row, int level) {
+  auto system = std::make_shared<LogicSolarSystem>(-1);
+  LogicRedStarSystemGenerator::GenerateSolarSystem(*system, row, level, {}, {}, 0, 0);
+  ShowSystem(std::move(system));
+}
 
 void StarGeneratorPanel::Show(Quick& quick) {
   constexpr float top = 400, width = 340;  // pixels
   const vec2 screen = Stage::The().Size() * Stage::The().PixelsPerUnit;
   quick.Area({screen.x - width, top}, {width, screen.y - top}, [&] {
     if (quick.Button("Toggle Progression System")) m_showProgressionSystemGen = !m_showProgressionSystemGen;
-    if (!m_showProgressionSystemGen) return;
-    quick.Row([&] {
-      quick.Text("Level");
-      std::string typed = std::to_string(m_starLevel);
-      quick.Edit(typed);
-      m_starLevel = ParseNumber(typed).value_or(m_starLevel);
+    if (m_showProgressionSystemGen) {
+      NumberEditor{quick}.UpdateParam("Level", m_starLevel);
+      quick.Row([&] { quick.Edit(m_starName); });
+      if (quick.Button("Generate Star")) GenerateStar();
+    }
+    if (quick.Button("Toggle Custom System Gen")) m_showCustomSystemGen = !m_showCustomSystemGen;
+    if (!m_showCustomSystemGen) return;
+    quick.Lines([&] {
+      if (quick.Button("Generate")) GenerateNewSolarSystem();
+      if (quick.Button("Save")) m_params.SaveParams();
     });
-    quick.Edit(m_starName);
-    if (quick.Button("Generate Star")) GenerateStar();
+    NumberEditor editor{quick};
+    m_params.List(editor);
   });
 }
 
 void StarGeneratorPanel::GenerateStar() const {
   const LogicSolarSystemGenData* const row = LogicDataTables::Instance->GetSolarSystemGenDataByName(m_starName);
-  if (!row || !HasLevel(*row, m_starLevel)) return;
-  auto system = std::make_shared<LogicSolarSystem>(-1);
-  LogicRedStarSystemGenerator::GenerateSolarSystem(*system, *row, m_starLevel, {}, {}, 0, 0);
-  ShowSystem(std::move(system));
+  if (row && HasLevel(*row, m_starLevel)) ShowStarOf(*row, m_starLevel);
+}
+
+/// Or tells why no star can be made of these numbers.
+void StarGeneratorPanel::GenerateNewSolarSystem() try {
+  constexpr int farthest = 10;  // more sectors than anybody looks at
+  for (PerLevel<int>* const size : {&m_params.HexGridSizeX, &m_params.HexGridSizeY, &m_params.HexGridMaxRadius})
+    *size = std::clamp((*size)[0], 0, farthest);
+  m_params.HexCellEdgeSize = std::max(1, m_params.HexCellEdgeSize[0]);
+  m_params.Check();
+  ShowStarOf(m_params, 0);
+} catch (const std::exception& error) {
+  const std::string_view reason = error.what();
+  const size_t column = reason.find("column ");  // before it stands the file, from which these numbers are not
+  AddHUDMessage(reason.substr(column == reason.npos ? 0 : column), true);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
+#include "logic/missions/gendata.h"
 
 class Quick;
 
@@ -13,6 +12,15 @@ void ShowGeneratedRedStar(int level);
 void ShowGeneratedWhiteStar(uint8_t sizeBucket);
 void ShowGeneratedBlueStar(int redStarLevel);
 
+/// A kind of star of one level that no table holds, to try out its numbers.
+struct CustomSystemGenData : LogicSolarSystemGenData {
+  CustomSystemGenData();
+  /// Hands over all that a file tells of such a row, in its order, as COLUMNS does.
+  void List(auto& fields);
+  /// As a line of titles and one of values, among the user's documents.
+  void SaveParams();
+};
+
 /// Makes a star of any kind and level, at the right edge of the screen.
 class StarGeneratorPanel {
  public:
@@ -20,8 +28,10 @@ class StarGeneratorPanel {
 
  private:
   void GenerateStar() const;
+  void GenerateNewSolarSystem();
 
-  bool m_showProgressionSystemGen = true;
+  bool m_showProgressionSystemGen = true, m_showCustomSystemGen = false;
   int m_starLevel = 0;
   std::string m_starName = "Home";
+  CustomSystemGenData m_params;
 };

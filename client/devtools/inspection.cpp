@@ -208,11 +208,9 @@ static std::string GetStarDescr(int64_t ssid) {
 
 void ShowSearch(Quick& quick, std::string& number) {
   const int64_t id = ReadId(number);
-  quick.Row([&] {
+  quick.Lines([&] {
     quick.Text("Id");
     quick.Edit(number);
-  });
-  quick.Lines([&] {
     if (quick.Button("Find Object")) Find([&](auto& object, auto&) { return object.ObjectID == id; });
     if (quick.Button("Find Player's Object"))
       Find([&](auto& object, auto& view) { return object.OwnerPlayerId == id && !view.IsSelected(); });

@@ -27,6 +27,7 @@ void DebugMenu::Open() {
   app.Shutdown();
   app.m_localPlayer = std::make_unique<LogicHumanPlayer>();
   app.m_localPlayer->Id = 1;
+  app.m_localPlayer->NumberOfTimesNameHasChanged = 1;  // nobody asks for a name
   LogicTutorialManager& tutorial = app.m_localPlayer->TutorialManager;
   tutorial.TutorialStep = int(LogicDataTables::Instance->m_lstTutorialData.size());
   tutorial.m_lastTutorialObjectiveCompleted = LogicPlayerGoalData::MaxTutorialIdx;

@@ -2,6 +2,8 @@
 
 #include "engine/ui/panel.h"
 
+class Field;
+
 /// Controls for developer tools, called in every frame: what is not called any more is gone. Places and sizes are in
 /// pixels, from the top left of the screen.
 ///   quick.Area({x, y}, {300, 400}, [&] { if (quick.Button("Generate")) Generate(); quick.Edit(m_name); });
@@ -15,6 +17,7 @@ class Quick : public Panel {
   void Text(std::string_view text, Trust trust = Trust::None);
   bool Button(std::string_view text, Trust trust = Trust::None);  // whether it was pressed
   void Edit(std::string& text);
+  void Edit(int& number);  // what is none changes nothing
 
   N View() override;
   void OnUpdate() override;
@@ -26,6 +29,7 @@ class Quick : public Panel {
     size_t Used = 0;
   };
   Widget Next(const char* kind, const std::function<N()>& make);
+  std::pair<Field*, bool> NextField();
   void Fill(const Widget& box, const std::function<void()>& fill);
   void End(Box& box);
 

@@ -1,11 +1,13 @@
 #include <doctest/doctest.h>
 
+#include "base/files.h"
 #include "client/devtools/menu.h"
 #include "client/devtools/options.h"
 #include "client/dialogs/chat/window.h"
 #include "client/hud/hud.h"
 #include "client/ui/texts.h"
 #include "client/view/touch/selection.h"
+#include "engine/ui/field.h"
 #include "logic/core/datatables.h"
 #include "logic/players/goals/goaldata.h"
 #include "logic/ships/moduledata.h"
@@ -87,6 +89,11 @@ TEST_CASE("developers: every category opens in place, and its commands are refus
     client.Tap(name);
   }
 
+  client.TapWorld(planet->GetWorldPosition());
+  CHECK(!Selected().GetSingle());  // the world hears what lies beside the buttons
+  client.TapWorld(planet->GetWorldPosition());
+  CHECK(Selected().GetSingle() == planet);
+
   client.Tap("SHIPS");
   client.RunFrame();
   client.Tap("Add Battleship");
@@ -121,39 +128,53 @@ TEST_CASE("developers: keys send commands, but not while one types or chats") {
   CHECK(home.TakeRefusal());
 }
 
-TEST_CASE("developers: without a server, stars of every kind are made, run, and are kept under a name") {
-  const TestFolder folder;
-  setenv("HOME", folder.Path.c_str(), 1);
-  ServerProcess server(folder.Path / "server", {});
-  PlayedClient client(folder.Path / "client", server.Settings, {1080, 1920});
-  LogicDebugCommand::ENABLE_DEBUG_COMMANDS = DebugOptions::OfflineMode = DebugOptions::AutoplayMode =
-      DebugOptions::SolarSystemGeneratorTest = true;
-  DebugMenu::Open();
-  const auto waitFor = [&](int64_t id) {
-    client.RunUntil([&] { return client.TheGame().App.CurrentSolarSystem && client.IsInPlay(); });
-    CHECK(client.System().SolarSystemID == id);
-    const int before = client.System().CurrentSubtick;
-    client.Run(1);
-    CHECK(client.System().CurrentSubtick > before + 10);
-    client.System().SolarSystemID = 0;  // so that the next one is told from it
-  };
-  const auto waitForNext = [&](int64_t id) {
-    client.RunUntil([&] { return client.System().SolarSystemID != 0; });
-    waitFor(id);
-  };
+namespace {
+/// The developers' program without a server. What it saves goes into a folder of its own.
+struct OfflineClient {
+  OfflineClient() {
+    setenv("HOME", Folder.Path.c_str(), 1);
+    SetOptions(true);
+    DebugMenu::Open();
+    Client.RunFrame();
+  }
+  ~OfflineClient() { SetOptions(false); }
+  static void SetOptions(bool areOn) {
+    LogicDebugCommand::ENABLE_DEBUG_COMMANDS = DebugOptions::OfflineMode = DebugOptions::AutoplayMode =
+        DebugOptions::SolarSystemGeneratorTest = areOn;
+  }
 
-  client.RunFrame();
+  /// A star that is shown, and lives.
+  void WaitFor(int64_t id) {
+    Client.RunUntil([&] { return Client.TheGame().App.CurrentSolarSystem && Client.System().SolarSystemID != 0; });
+    Client.RunUntil([&] { return Client.IsInPlay(); });
+    CHECK(Client.System().SolarSystemID == id);
+    const int before = Client.System().CurrentSubtick;
+    Client.Run(1);
+    CHECK(Client.System().CurrentSubtick > before + 10);
+    Client.System().SolarSystemID = 0;  // so that the next one is told from it
+  }
+  Widget FieldBeside(std::string_view text) { return Widget(Client.FindShown(text).Get()->Parent->Parent).Item(1); }
+
+  const TestFolder Folder;
+  ServerProcess Server{Folder.Path / "server", {}};
+  PlayedClient Client{Folder.Path / "client", Server.Settings, {1080, 1920}};
+};
+}  // namespace
+
+TEST_CASE("developers: without a server, stars of every kind are made, run, and are kept under a name") {
+  OfflineClient offline;
+  PlayedClient& client = offline.Client;
   client.Tap("Generate Star");
-  waitFor(-1);
+  offline.WaitFor(-1);
   ShowGeneratedRedStar(100);  // no such level
   ShowGeneratedRedStar(5);
-  waitForNext(2000);
+  offline.WaitFor(2000);
   CHECK(client.System().IsRedStar());
   ShowGeneratedWhiteStar(0);
-  waitForNext(2000);
+  offline.WaitFor(2000);
   CHECK(client.System().IsWhiteStar());
   ShowGeneratedBlueStar(5);
-  waitForNext(2000);
+  offline.WaitFor(2000);
   CHECK(client.System().IsBlueStar());
 
   client.Press({1079, 1});
@@ -166,10 +187,36 @@ TEST_CASE("developers: without a server, stars of every kind are made, run, and 
   client.Tap("Load");
   client.RunUntil([&] { return &client.System() != saved && client.IsInPlay(); });
   CHECK(client.System().IsBlueStar());
-  client.Tap(Widget(client.FindShown("Save").Get()->Parent).Item(0));
+  client.Tap(Widget(client.FindShown("Save").Get()->Parent->Parent).Item(0));
   client.Type("/../");
   client.Tap("Save");
   CHECK(client.Shows("This is no name for a file"));
-  LogicDebugCommand::ENABLE_DEBUG_COMMANDS = DebugOptions::OfflineMode = DebugOptions::AutoplayMode =
-      DebugOptions::SolarSystemGeneratorTest = false;
+}
+
+TEST_CASE("developers: a star is made of one's own numbers, which are saved, or refused with the reason") {
+  OfflineClient offline;
+  PlayedClient& client = offline.Client;
+  const auto type = [&](std::string_view description, std::string_view number) {
+    const Widget field = offline.FieldBeside(description);
+    client.Tap(field);
+    field.As<Field>()->SelectAll();
+    client.Type(number);
+  };
+  client.Tap("Toggle Progression System");
+  client.Tap("Toggle Custom System Gen");
+  client.RunFrame();
+  type("HexGridMaxRadius", "2");
+  type("HexCellEdgeSize", "0");
+  client.Tap("Generate");
+  offline.WaitFor(-1);
+  CHECK(client.System().HexGrid.Sectors.size() == 19);
+  type("HexCellEdgeSize", "3000");
+  type("NumPlayersWithAccess", "100");
+  client.Tap("Generate");
+  CHECK(client.Shows("column HexGridMaxRadius: leaves too few sectors"));
+  client.Tap("Save");
+  const std::string file = Files(GetDocumentsFolder()).Read("Vellmoor/solar_system_gen_params.csv").value_or("");
+  CHECK(file.starts_with("MissionType,HexGridSizeX,HexGridSizeY,HexGridMaxRadius,HexCellEdgeSize,NumPlayers"));
+  CHECK(file.find("\nNone,3,3,2,3000,100,0,0,YellowStar,True,0,") != file.npos);
+  CHECK(std::ranges::count(file, ',') == 84);
 }
