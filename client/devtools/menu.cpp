@@ -65,7 +65,6 @@ void DebugMenu::OnUpdate() {
   FollowGesture();
   if (m_useDebugKeyShortcuts) RunDebugShortcuts();
   RefreshGraphicDetail();
-  MoveFreeCamera();
   m_autoplay.Update();
   if (DebugOptions::SolarSystemGeneratorTest && DebugOptions::OfflineMode) m_generator.Show(*this);
   if (m_isShown) {
@@ -117,8 +116,10 @@ void DebugMenu::ShowHead() {
     if (Button("Graphics Detail")) OnPerformanceButtonClicked();
     if (Button(m_useDebugKeyShortcuts ? "Debug Keys: ON" : "Debug Keys: OFF"))
       m_useDebugKeyShortcuts = !m_useDebugKeyShortcuts;
-    SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-    if (Button(camera.IsFree ? "Free Camera: ON" : "Free Camera: OFF")) camera.IsFree = !camera.IsFree;
+    if (Button(m_flyCamera ? "Free Camera: ON" : "Free Camera: OFF")) {
+      if (m_flyCamera) Destroy(m_flyCamera->Root);
+      else m_flyCamera = Make<FlyCamera>(Root);
+    }
   });
   if (DebugOptions::AutoplayMode) m_autoplay.Show(*this);
   ShowSearch(*this, m_objectId);
@@ -134,20 +135,6 @@ void DebugMenu::ShowChosenView() {
     case None: break;
   }
   ShowFacts(*this);
-}
-
-/// With the arrow keys, also past the edge of the system. Q and E go away and nearer.
-void DebugMenu::MoveFreeCamera() {
-  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  const Keyboard& keys = Stage::The().Keys;
-  if (!camera.IsFree) return;
-  constexpr float speed = 1.25f, zoomSpeed = 0.5f;  // a second
-  const float hurry = keys.IsHeld(Key::Shift) ? 3 : keys.IsHeld(Key::Control) ? 0.25f : 1;
-  const float dt = Clock::The().Dt;
-  const vec2 way = keys.GetArrows() * (speed * hurry * dt);
-  if (way != vec2()) camera.SetCameraPosition(camera.GetCameraPosition() + way, false);
-  const int away = int(keys.IsHeld(Key::Q)) - int(keys.IsHeld(Key::E));
-  if (away != 0) camera.SetZoomFactor(std::max(0.05f, camera.GetZoomFactor() + float(away) * zoomSpeed * dt));
 }
 
 // Graphics detail

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/devtools/autoplay.h"
+#include "client/devtools/flycamera.h"
 #include "client/devtools/generators.h"
 #include "engine/ui/quick.h"
 #include "logic/commands/server/debug.h"
@@ -26,7 +27,6 @@ class DebugMenu : public Quick {
   void FollowGesture();
   void ShowHead();
   void ShowChosenView();
-  void MoveFreeCamera();
   void OnPerformanceButtonClicked();
   void RefreshGraphicDetail() const;
 
@@ -40,6 +40,7 @@ class DebugMenu : public Quick {
   std::string m_objectId;       // to find
   AutoplayMenu m_autoplay;
   StarGeneratorPanel m_generator;
+  Ref<FlyCamera> m_flyCamera;
   bool m_useDebugKeyShortcuts = true;
   int m_graphicsDetail = -1;  // as the player has set it
 

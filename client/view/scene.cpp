@@ -90,7 +90,8 @@ void StarScene::DrawSky(Canvas& canvas, const Camera& camera) const {
 }
 
 void StarScene::Draw(Canvas& canvas, const Camera& camera) {
-  const Xf toScreen = Xf::At(camera.ToScreen({}), 1 / camera.UnitsPerPixel());
+  const Xf toScreen = Xf::At(camera.ToPicture({}), 1 / camera.UnitsPerPixel());
+  if (camera.Tilt) canvas.Tilted = {Layers().HexesFilled, Layers().UI, *camera.Tilt};
   DrawSky(canvas, camera);
   // What is drawn about an object reaches as far again as it does itself.
   const Rect screen{camera.ToWorld({}), camera.ToWorld(camera.Screen)};
@@ -101,7 +102,7 @@ void StarScene::Draw(Canvas& canvas, const Camera& camera) {
            bounds.lo.y - margin.y < screen.hi.y && bounds.hi.y + margin.y > screen.lo.y;
   };
   const auto draw = [&](ClientObject& view) {
-    if (!isVisible(view)) return;
+    if (!camera.Tilt && !isVisible(view)) return;
     constexpr float calm = 30;  // pixels a second
     const vec2 at = toScreen(view.GetWorldPosition());
     canvas.IsLively |= Length(at - std::exchange(view.DrawnAt, at)) > calm * Clock::The().Dt;

@@ -100,6 +100,7 @@ bool Stills::Draw(Canvas& canvas, Pen pen, const Xf& place, std::span<const Look
                   bool isSlow) {
   constexpr float close = 1 / 16.f;  // of a pixel
   if (pen.layer == 0) return false;  // the ground is kept anyway
+  if (canvas.IsTilted(pen.layer)) return false;  // its size differs from end to end
   Still& still = Find(place, parts, args);
   const float growth = place.Scale() / still.Place.Scale();
   if (still.Reach && !IsSeen(place.at, still.Reach * growth, m_window)) return true;

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/geometry.h"
+
 // What other companies and other devices do for a game. A desktop has only the Display: the others answer that
 // they are not available, or do nothing. A test puts its own in place: TheOnly<GamesService>() = &fake.
 
@@ -71,6 +73,11 @@ class Display {
   virtual void SetMode(const Mode& /*mode*/) {}
   virtual bool IsMaximised() const { return false; }
   virtual void SetPortrait(bool /*isPortrait*/) {}
+
+  vec2 CursorMoved;  // in this frame
+  /// A locked cursor is not seen and touches nothing, but its ways have no end.
+  virtual void LockCursor(bool /*isLocked*/) {}
+  virtual bool IsCursorLocked() const { return false; }
 };
 
 /// What only some devices can do.

@@ -6,6 +6,7 @@
 #include "client/dialogs/chat/window.h"
 #include "client/hud/hud.h"
 #include "client/ui/texts.h"
+#include "client/view/touch/camera.h"
 #include "client/view/touch/selection.h"
 #include "engine/ui/field.h"
 #include "logic/core/datatables.h"
@@ -126,6 +127,64 @@ TEST_CASE("developers: keys send commands, but not while one types or chats") {
   CHECK(!home.TakeRefusal());
   client.Press(Key::F1);
   CHECK(home.TakeRefusal());
+}
+
+TEST_CASE("developers: they circle around the star and fly through it, and select what they see") {
+  struct Mouse : Display {
+    void LockCursor(bool isLocked) override { IsLocked = isLocked; }
+    bool IsCursorLocked() const override { return IsLocked; }
+    bool IsLocked = false;
+  } mouse;
+  DevelopersHome home;
+  PlayedClient& client = home.Client;
+  Display* const none = std::exchange(TheOnly<Display>(), &mouse);
+  const auto move = [&](vec2 way) {
+    mouse.CursorMoved = way;
+    client.RunFrame();
+    mouse.CursorMoved = {};
+    client.RunFrame();
+  };
+  const auto camera = [] { return SolarSystemCamera::Instance->GetCamera(); };
+  const auto toggle = [&](const char* button) {
+    home.PressCorner();
+    client.Tap(button);
+    home.PressCorner();
+  };
+  toggle("Free Camera: OFF");
+  client.Run(1);
+  CHECK((camera().Tilt && client.Shows("60 fps")));
+  client.Scroll({540, 960}, -20);
+  Stage::The().Press(-1, {540, 700});
+  move({0, 500});
+  Stage::The().Release(-1);
+  const vec2 middle = camera().ToScreen({}), north = camera().ToScreen({0, 10}), south = camera().ToScreen({0, -10});
+  CHECK(Length(middle - vec2{540, 960}) < 1);
+  CHECK(Length(north - middle) < 0.8f * Length(south - middle));
+  ClientObject* const planet = ViewOf<ClientObject>(client.System().GetHomePlanet());
+  client.TapWorld(planet->GetWorldPosition());
+  CHECK(Selected().GetSingle() == planet);
+
+  client.Press(Key::Space);
+  CHECK((mouse.IsLocked && client.Shows("'Space' - switch orbit camera.")));
+  const auto fly = [&](Key key) {
+    const float before = camera().ToScreen({0, -10}).y;
+    Stage::The().Press(key);
+    client.Run(0.5);
+    Stage::The().Release(key);
+    return camera().ToScreen({0, -10}).y - before;
+  };
+  CHECK((fly(Key::Up) < -1 && fly(Key::Down) > 1 && fly(Key::Q) < -1 && fly(Key::E) > 1));
+  const vec2 before = camera().ToScreen({});
+  move({0, -100});
+  CHECK(camera().ToScreen({}).y > before.y + 100);
+  move({0, -5000});  // down to his feet
+  move({0, 1400});
+  CHECK(Length(camera().ToScreen({}) - before) < 2);
+  client.Press(Key::Space);
+  toggle("Free Camera: ON");
+  client.Run(0.5);
+  CHECK((!camera().Tilt && !client.Shows("60 fps")));
+  TheOnly<Display>() = none;
 }
 
 namespace {

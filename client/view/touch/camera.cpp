@@ -25,7 +25,7 @@ void SolarSystemCamera::Update() {
   ZoomByItself();
   if (m_glide.TimeLeft > 0) GlideByItself();
   else if (!m_zoomInterpolating) FollowPlayer();
-  if (!IsFree) ForceCameraWithinSystemBounds();
+  if (!FreeEye) ForceCameraWithinSystemBounds();
   RefreshCameraPosition();
 }
 
@@ -83,6 +83,8 @@ void SolarSystemCamera::RefreshCameraPosition() {
   m_camera.Centre = m_lookAtPoint;
   m_camera.Size = GetCameraSize(zoom);
   m_camera.Screen = ToPixels(Stage::The().Size());
+  m_camera.Tilt.reset();
+  if (FreeEye) m_camera.LookFrom(*FreeEye);
 }
 
 // Flights to a place

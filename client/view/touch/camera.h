@@ -46,7 +46,7 @@ class SolarSystemCamera : public Tracked {
   int FocusObjectId = -1;             // see FocusObject
   bool AwaitsShip = false;            // see FollowLateShip
   bool HasBlur = true;                // behind dialogs
-  bool IsFree = false;                // to leave the system
+  std::optional<Eye> FreeEye;         // of a developer, who flies through the star
 
   // Where a player looked, as a short text that others can open too. The home's last view comes back with the home.
   static inline std::string HomeEncodedZoomPos, NextEncodedZoomPos;
