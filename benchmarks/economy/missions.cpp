@@ -45,7 +45,8 @@ void Robot::FlyRedStar() {
   search.RedStarLevel = uint8_t(ChooseLevel(data));
   const int ways = GetPriceOfWays(data);
   const int price = ways + Tables().GetRedStarGenData()->HydrogenSearchCost[search.RedStarLevel];
-  if (2 * price > GetEconomy().GetStoredFuel() || !Ask(std::move(search))) return;  // the rest is for his other ships
+  const int reserve = GetEconomy().MaxFuelStorage / 5;  // for his other ships
+  if (price + reserve > GetEconomy().GetStoredFuel() || !Ask(std::move(search))) return;
   m_player.PayHydrogen(ways);
   Wait(LogicTime::GetSecondsUntilFutureTimestamp(data.RedStarManager.MaxSearchTimestamp));
   m_server.m_missions.Update();
