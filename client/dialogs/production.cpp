@@ -105,7 +105,9 @@ N ProductionListItem::View() {
                  .tint("edge")
                  .name("upgrade");
   N buttons = col(build.frame("frame/button").tint("green").as(BuildButton), better.off().as(m_upgrade)).gap(8).w(230);
-  N face = row(stack(img("icons/cargo", 84).as(m_picture)).w(110).h(128), texts.gap(8).grow(), std::move(buttons));
+  constexpr vec2 middle{0.5f, 0.5f};
+  N picture = img("icons/cargo").place({middle, middle, middle, {}, {84, 84}}).as(m_picture);
+  N face = row(stack(std::move(picture)).w(110).h(128), texts.gap(8).grow(), std::move(buttons));
   return PurchaseGuard::Around(btn([this] { OnButtonClicked(); }, face.gap(20).pad(20, 12)))
       .frame("frame/row")
       .tint("own");

@@ -7,13 +7,15 @@
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 
-/// A rich home, or another star, for as long as the screen is there that speaks of it. Its player can pay.
+/// A rich home, or another star, for as long as the screen is there that speaks of it. Its player is no newcomer, and
+/// can pay.
 class ShownHome : public Panel {
  public:
   explicit ShownHome(SampleStar::Kinds kind = SampleStar::RichHome) : Star(kind) {
     LogicEconomyManager& economy = LocalPlayer()->EconomyManager;
     economy.MaxBCStorage = 60000, economy.m_StoredBC = 42000;
     economy.MaxFuelStorage = 20000, economy.m_storedFuel = 9000;
+    LocalPlayer()->TutorialManager.TutorialStep = 1000;
   }
   SampleStar Star;
   N View() override { return N().off(); }
