@@ -54,14 +54,22 @@ TutorialTarget ClientTutorialManager::GetTarget() const {
   return target.Control && !target.Control.Get()->IsActive() ? TutorialTarget() : target;
 }
 
-/// Dialogs lie over everything else. The panel is of no use there, but for what it marks in one.
+static ModalDialogBase* FindDialogOf(const Widget& control) {
+  for (Node* node = control.Get(); node; node = node->Parent)
+    if (auto* const dialog = Widget(node).As<ModalDialogBase>()) return dialog;
+  return nullptr;
+}
+
+/// Dialogs lie over everything else, and questions over them. The panel is of no use there, but for what it marks in the
+/// topmost.
 static bool IsInDialog(const Widget& control) {
   const UILayers& layers = *UILayers::Instance;
-  const Node* const dialogs[] = {layers.GetDialogLayer().Root.Get(), layers.GetBlockingLayer().Root.Get(),
-                                 layers.GetUILayer(UILayer::UILayer_Popups)->Root.Get()};
-  for (const Node* node = control.Get(); node; node = node->Parent)
-    if (std::ranges::find(dialogs, node) != std::end(dialogs)) return true;
-  return false;
+  const UILayer& top = layers.IsShowingModalContent() ? layers.GetBlockingLayer() : layers.GetDialogLayer();
+  if (const ModalDialogBase* const dialog = FindDialogOf(control))
+    return dialog->Root.Get()->Parent == top.Root.Get() && !FindDialogOver(*dialog);
+  const Node* node = control.Get();
+  while (node && node != layers.GetUILayer(UILayer::UILayer_Popups)->Root.Get()) node = node->Parent;
+  return node;
 }
 
 void ClientTutorialManager::OnUpdate() {
@@ -132,12 +140,6 @@ void ClientTutorialManager::Rest() {
   m_room.Show(false);
   ModalDialogBase::TutorialPanelHeight = 0;
   MarkInWorld(nullptr);
-}
-
-static ModalDialogBase* FindDialogOf(const Widget& control) {
-  for (Node* node = control.Get(); node; node = node->Parent)
-    if (auto* const dialog = Widget(node).As<ModalDialogBase>()) return dialog;
-  return nullptr;
 }
 
 /// In landscape, dialogs leave the star in reach, but may hide the next thing to touch. Objects come out by themselves
@@ -260,9 +262,10 @@ void ClientTutorialManager::MarkView(const ClientObject& view) {
 Routine ClientTutorialManager::Uncover(Ref<const ClientObject> view) {
   co_await Seconds{0.5f};
   if (!view || WantedObject.Get() != view.Get()) co_return;
-  const Camera& camera = SolarSystemCamera::Instance->GetCamera();
-  const Rect seen{camera.ToWorld({}), camera.ToWorld(camera.Screen)};
-  if (Overlap(view->GetUnscaledBounds(), seen)) ShowWhole(*view.Get(), Selected().GetSingle(), camera.Centre);
+  const SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const Rect screen{ScreenToWorld({}), ScreenToWorld(ScreenSize)}, bounds = view->GetCurrentScaledBounds();
+  if (Overlap(bounds, screen) && !camera.Shows(bounds))
+    ShowWhole(*view.Get(), Selected().GetSingle(), camera.GetCameraPosition());
 }
 
 void ClientTutorialManager::FocusOnHintObject() const {

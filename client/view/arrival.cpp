@@ -135,8 +135,8 @@ void FollowLateShip() {
 
 /// With a little around it, for from farther away things show larger, and with the ship at its first dock.
 static Rect GetAreaOf(const ClientObject& view) {
-  constexpr float around = 0.15f;
-  const Rect bounds = view.GetUnscaledBounds();
+  constexpr float around = 0.1f;
+  const Rect bounds = view.GetCurrentScaledBounds();
   const vec2 margin = bounds.Size() * around;
   const Rect area{bounds.lo - margin, bounds.hi + margin};
   const auto* const place = dynamic_cast<const LogicStaticObject*>(view.Object);

@@ -28,6 +28,7 @@ class ClientSector : public ClientObject, public LogicSectorListener {
 
  private:
   enum Highlight { None, Allowed, Refused };
+  GrowFactors GetBoundsGrowFactors() const override { return {1, 1}; }
   float GetSelectionScaleFactor() const override { return 0.75f; }
 
   void UpdateEffects();

@@ -66,12 +66,14 @@ static bool IsOnTop(const Widget& control) {
 /// Does what is marked. He answers questions with yes, but buys nothing. When the game moves on under his finger, he
 /// takes back what he has begun.
 static void Follow(PlayedClient& client) {
-  if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT")))  // the back key, too, leaves him with a name
-    return IsLandscape() ? client.Press(Key::Escape) : client.Tap("confirm");
+  const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
+  if (client.Shows(Loc("TID_CHANGE_NAME_PROMPT"))) {
+    CHECK(!target);
+    return IsLandscape() ? client.Press(Key::Escape) : client.Tap("confirm");  // the back key, too, leaves him a name
+  }
   if (client.Shows("buy")) return client.Press(Key::Escape);
   for (const std::string& answer : {std::string("yes"), Loc("TID_UI_CONTINUE")})
     if (IsOnTop(client.FindShown(answer))) return client.Tap(answer);
-  const TutorialTarget target = ClientTutorialManager::Instance->GetTarget();
   if (target.Control) return TapMarked(client, target.Control);
   if (client.Shows("lead-there")) return client.Tap("lead-there");
   if (const ClientObject* const view = target.View.Get()) return client.TapWorld(view->GetSelectionPosition());

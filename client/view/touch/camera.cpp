@@ -39,6 +39,14 @@ static float GetWorldPerUnit(float zoomFactor) {
   return 2 * GetCameraSize((zoomFactor - near) / (far - near)) / Stage::The().Size().y;
 }
 
+bool SolarSystemCamera::Shows(const Rect& area) const {
+  constexpr vec2 tolerance{1, 1};
+  const Rect seen{ToUnits(m_camera.ToScreen(area.lo)) + tolerance, ToUnits(m_camera.ToScreen(area.hi)) - tolerance};
+  const float width = seen.Size().x;
+  const Rect room = FreeRoom(Rank::Star, width, seen.lo.x / (Stage::The().Size().x - width));
+  return Intersect(room, seen) == seen;
+}
+
 vec2 SolarSystemCamera::FindViewOf(vec2 place, float zoomFactor) const {
   constexpr float width = 700;
   const vec2 aside = FreeRoom(Rank::Star, width).Centre() - Stage::The().Size() * 0.5f;

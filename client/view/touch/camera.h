@@ -33,6 +33,8 @@ class SolarSystemCamera : public Tracked {
   void SetCameraPosition(vec2 pos, bool zoomIn);
   void SetZoomFactor(float zoomFactor) { m_zoomFactor = zoomFactor; }
   void ResetInterpolation() { m_glide.TimeLeft = 0, m_zoomInterpolating = m_showsEvent = false; }
+  /// Whether nothing covers or cuts off an area now.
+  bool Shows(const Rect& area) const;
   /// Where to look, so that at this zoom a place lies in the middle of what nothing covers.
   vec2 FindViewOf(vec2 place, float zoomFactor) const;
   /// Where to look instead, as near as can be, so that at this zoom nothing covers or cuts off an area.
