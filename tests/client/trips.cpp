@@ -5,6 +5,7 @@
 #include "client/hud/topbar.h"
 #include "client/tutorial/guides/helper.h"
 #include "client/view/touch/camera.h"
+#include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/redstar.h"
 #include "logic/players/trade/transportitem.h"
@@ -182,6 +183,13 @@ TEST_CASE("who gives a red star up brings nothing home from it, and at home he h
   server.Order(order);
   client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SHIP_LOST", name, Loc(tables.GetBattleship()->TID))); });
   player.PlayUntil([&] { return client.Shows(Loc("TID_MSG_SHIPS_LOST", name, 2)); });
+
+  // One that he scraps himself is no news.
+  const LogicCapitalShipData* const kind = tables.GetTransportShip();
+  REQUIRE(client.TheGame().App.SendClientCommand(std::make_shared<LogicDisbandFleetCommand>(*FindShip(kind))));
+  player.PlayUntil([&] { return !FindShip(kind); });
+  client.Run(1);
+  CHECK(!client.Shows(Loc("TID_MSG_SHIP_LOST", client.System().m_star->m_customName, Loc(kind->TID))));
   CHECK(server.Stop() == 0);
 }
 
