@@ -1,5 +1,7 @@
 #include "net/client/accountinfo.h"
 
+#include <algorithm>
+
 #include "base/log.h"
 #include "logic/core/text.h"
 
@@ -33,9 +35,23 @@ bool AccountInfoProvider::saveAccountInfo(int serverIndex, const std::optional<A
   return Save();
 }
 
-void AccountInfoProvider::ForgetAccount(int serverIndex) {
-  const std::optional<std::string> file = m_files.Read(LoginInfoFile);
-  if (!file || m_files.Write(Text(LoginInfoFile, ".before"), *file, true)) saveAccountInfo(serverIndex, {});
+/// False when the old file holds what the new one lacks, and could not be copied.
+bool AccountInfoProvider::KeepCopy(std::string_view newText) const try {
+  const std::string text = m_files.Read(LoginInfoFile).value_or("");
+  const std::vector<std::string_view> lines = Split(text, "\n"), newLines = Split(newText, "\n");
+  const auto isKept = [&](std::string_view line) {
+    return line.empty() || line.ends_with("!-1") || std::ranges::count(newLines, line);
+  };
+  if (std::ranges::all_of(lines, isKept)) return true;
+  std::string name = Text(LoginInfoFile, ".before");
+  for (int i = 2; const auto copy = m_files.Read(name); ++i) {
+    if (copy == text) return true;
+    name = Text(LoginInfoFile, ".before", i);
+  }
+  return m_files.Write(name, text, true);
+} catch (const std::exception& error) {
+  Warn("No account was replaced: ", error.what());
+  return false;
 }
 
 bool AccountInfoProvider::Save() {
@@ -44,7 +60,7 @@ bool AccountInfoProvider::Save() {
     text += Text(text.empty() ? "" : "\n", CURRENT_ACCOUNT_VERSION, "!", saved ? saved->Id : -1, "\n",
                  saved ? saved->Password.ToText() : "");
   m_timeUntilNextTry = 5;
-  return m_isSaved = m_files.Write(LoginInfoFile, text, true);
+  return m_isSaved = KeepCopy(text) && m_files.Write(LoginInfoFile, text, true);
 }
 
 void AccountInfoProvider::Update(float dt) {

@@ -14,7 +14,8 @@ struct AccountInfo {
 };
 
 /// Keeps one account for each server in the file "login.info", which is for this user's eyes only: a line with the
-/// format's version and the id, and a line with the password.
+/// format's version and the id, and a line with the password. Nobody else knows a password: before an account leaves
+/// the file, a copy is made of it, "login.info.before", or with a number behind it.
 class AccountInfoProvider {
  public:
   static constexpr int CURRENT_ACCOUNT_VERSION = 50;
@@ -22,10 +23,9 @@ class AccountInfoProvider {
   explicit AccountInfoProvider(const std::filesystem::path& folder);
 
   const std::optional<AccountInfo>& GetAccountInfo(int serverIndex) const { return m_accounts[serverIndex]; }
-  /// False when the file could not be written. What is not in it is lost with the program: see Update.
+  /// None for a server that no longer knows its account. False when the file could not be written. What is not in it is
+  /// lost with the program: see Update.
   bool saveAccountInfo(int serverIndex, const std::optional<AccountInfo>& account);
-  /// For a server that no longer knows its account. Should it remember, the old file is "login.info.before".
-  void ForgetAccount(int serverIndex);
   /// Tries again to write what could not be written, every few seconds.
   void Update(float dt);
   /// The staging server refuses the production server's accounts.
@@ -33,6 +33,7 @@ class AccountInfoProvider {
 
  private:
   bool Save();
+  bool KeepCopy(std::string_view newText) const;
 
   const Files m_files;
   std::array<std::optional<AccountInfo>, 3> m_accounts;

@@ -111,7 +111,7 @@ void ClientApplication::OnCsvDownloaded() {
 }
 
 void ClientApplication::ForgetAccount() const {
-  CurrentAccountInfoProvider->ForgetAccount(m_serverConnection->GetServerIndex());
+  CurrentAccountInfoProvider->saveAccountInfo(m_serverConnection->GetServerIndex(), {});
 }
 
 void ClientApplication::SwitchToPendingAccount() {

@@ -90,8 +90,8 @@ TEST_CASE("an account that cannot be saved is told of, and saved as soon as ther
 TEST_CASE("a damaged account file costs only the accounts it spoils") {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / Text("accounts-", getpid());
   const Guid password = Guid::New();
-  REQUIRE(Files(folder).Write("login.info",
-                              Text("50!7\nno password\n50!8\n", password.ToText(), "\n49!9\n", password.ToText())));
+  const std::string damaged = Text("50!7\nno password\n50!8\n", password.ToText(), "\n49!9\n", password.ToText());
+  REQUIRE(Files(folder).Write("login.info", damaged));
   AccountInfoProvider accounts(folder);
   CHECK(!accounts.GetAccountInfo(0));
   CHECK(accounts.GetAccountInfo(1)->Password == password);
@@ -100,6 +100,9 @@ TEST_CASE("a damaged account file costs only the accounts it spoils") {
   accounts.saveAccountInfo(0, AccountInfo{8, password});
   accounts.FixDuplicates();  // nobody is the same person on two servers
   CHECK(!AccountInfoProvider(folder).GetAccountInfo(1));
+  accounts.saveAccountInfo(0, {});
+  CHECK(Files(folder).Read("login.info.before") == damaged);  // perhaps somebody can mend it
+  CHECK(Files(folder).Read("login.info.before2") == Text("50!8\n", password.ToText(), "\n50!-1\n\n50!-1\n"));
   std::filesystem::remove_all(folder);
 
   std::filesystem::create_directories(folder / "login.info");  // there, but it cannot be read: nobody is a new player

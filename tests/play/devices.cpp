@@ -39,7 +39,10 @@ TEST_CASE("a game goes on on another device by its code, once, and who guesses c
   CHECK(second.IsLost());
 
   first.reset();
+  const Files files(folder.Path / "second");
+  const auto ownGame = files.Read("login.info");
   second.App->SwitchToPendingAccount();
+  CHECK(files.Read("login.info.before") == ownGame);
   second.Start();
   CHECK(other.Player().Id == game);
 }
