@@ -7,6 +7,7 @@
 #include <fstream>
 #include <random>
 
+#include "base/log.h"
 #include "logic/core/text.h"
 
 std::string Accounts::GetDigest(std::string_view secret) {
@@ -38,15 +39,32 @@ bool Accounts::IsPassword(int64_t id, const Guid& password) const {
   return account != m_passwords.end() && account->second.contains(::GetDigest(password));
 }
 
+static std::string MakeLine(int64_t id, std::string_view digest) { return Text("\n", id, " ", digest); }
+
+bool Accounts::Append(std::string_view lines) const {
+  const int file = open(m_file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+  const bool isKept = file >= 0 && write(file, lines.data(), lines.size()) == ssize_t(lines.size()) && fsync(file) == 0;
+  if (file >= 0) close(file);
+  return isKept;
+}
+
 Guid Accounts::AddPassword(int64_t id) {
   const Guid password = Guid::New();
-  const std::string digest = ::GetDigest(password), line = Text("\n", id, " ", digest);
-  const int file = open(m_file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-  const bool isKept = file >= 0 && write(file, line.data(), line.size()) == ssize_t(line.size()) && fsync(file) == 0;
-  if (file >= 0) close(file);
-  if (!isKept) throw std::runtime_error("The account cannot be written down.");
+  const std::string digest = ::GetDigest(password);
+  if (!Append(MakeLine(id, digest))) throw std::runtime_error("The account cannot be written down.");
   m_passwords[id].insert(digest);
   return password;
+}
+
+void Accounts::Io(Wire& a) {
+  std::vector<std::pair<int64_t, std::string>> digests;
+  for (const auto& [id, passwords] : m_passwords)
+    for (const std::string& digest : passwords) digests.emplace_back(id, digest);
+  a(digests);
+  std::string lost;
+  for (const auto& [id, digest] : digests)
+    if (m_passwords[id].insert(digest).second) lost += MakeLine(id, digest);
+  if (!lost.empty() && !Append(lost)) Warn("accounts that are lost in ", m_file.string(), " cannot be written there");
 }
 
 int64_t Accounts::NewId() const {

@@ -7,9 +7,11 @@
 #include <string>
 
 #include "logic/core/guid.h"
+#include "logic/core/wire.h"
 
 /// Who may log in. A file holds a line for each account and device: the id and the digest of the password, which the
-/// server itself forgets. What has been added stays, whatever happens next.
+/// server itself forgets. What has been added stays, whatever happens next: the saved world holds them, too, so that
+/// nobody is locked out when the file is lost.
 class Accounts {
  public:
   explicit Accounts(std::filesystem::path file);
@@ -22,8 +24,12 @@ class Accounts {
   static std::string GetDigest(std::string_view secret);
   /// An id that no account has ever had.
   int64_t NewId() const;
+  void Io(Wire& a);
 
  private:
+  /// Gives whether it is on the disk.
+  bool Append(std::string_view lines) const;
+
   const std::filesystem::path m_file;
   std::map<int64_t, std::set<std::string>> m_passwords;
 };

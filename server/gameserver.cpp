@@ -395,6 +395,7 @@ void GameServer::Load() try {
   if (reader.BytesLeft() > 0) IoAll(reader, *this, m_alliances);
   if (reader.BytesLeft() > 0) reader(m_chats);
   IoSince(StateVersion::HasBoards, reader, m_boards);
+  IoSince(StateVersion::HasAccounts, reader, m_accounts);
   std::erase_if(m_alliances, [](const auto& alliance) { return alliance.second->Data.m_lstMembers.empty(); });
   std::set<int64_t> homes;
   for (const auto& [id, player] : m_players) {
@@ -430,7 +431,7 @@ void GameServer::Save() {
   writer(version);
   Io(writer);
   IoAll(writer, *this, m_alliances);
-  writer(m_chats, m_boards);
+  writer(m_chats, m_boards, m_accounts);
   FinishSaving();
   m_takenAt = GetSteadyTime();
   m_saving = std::async(std::launch::async, [this, bytes = std::move(writer.m_bytes)] {

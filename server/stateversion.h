@@ -10,6 +10,7 @@ enum StateVersion : int {
   HasBoards,
   HasDigest,  // the file ends with it
   CountsLead,
+  HasAccounts,
 
   // The end of the list
   Next,

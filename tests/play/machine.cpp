@@ -61,6 +61,7 @@ TEST_CASE("a damaged world is told of, and the one before it goes on") {
   fs::remove(state);
   CHECK_THROWS(ServerProcess(folder.Path));  // a new world would soon take the place of the good copy
   fs::rename(before, state);
+  fs::remove(folder.Path / "state/accounts");  // the world knows them, too
   server.Restart();
   client.Link = server.Settings;
   client.Start();
