@@ -20,10 +20,7 @@ int Entrance::CheckClient(int major, int minor, const Md5& dataFiles) const {
 bool Entrance::Admits(ClientLine& line, const LogicMessageRequestLogin& login) {
   if (!m_server.m_accounts.IsPassword(login.Id, login.Password)) return line.StrangersPace.Allows(login.Type);
   Player* player = m_server.FindPlayer(login.Id);
-  Pace& pace = player ? player->SpeakingPace : line.StrangersPace;
-  if (m_numAdmitted == MostInOneTurn || !pace.Allows(login.Type)) return false;
-  ++m_numAdmitted;
-  return true;
+  return (player ? player->SpeakingPace : line.StrangersPace).Allows(login.Type);
 }
 
 /// Whoever is refused comes back, perhaps with newer data: only who gets an account is counted.
@@ -34,9 +31,7 @@ bool Entrance::Admits(ClientLine& line, const LogicMessageRequestNewAccount& req
     line.Disconnect(LogicMessageDisconnectForReason::HeavyLoad);
     return false;
   }
-  if (m_numAdmitted == MostInOneTurn || line.EntersAt > GetSteadyTime()) return false;
-  ++m_numAdmitted;
-  return true;
+  return line.EntersAt <= GetSteadyTime();
 }
 
 /// Tells him when it is his turn, which he keeps.

@@ -10,11 +10,10 @@ class GameServer;
 struct LogicMessageRequestLogin;
 struct LogicMessageRequestNewAccount;
 
-/// Who may come in, and when. Of a crowd few do so in one turn: who plays notices nothing of it.
+/// Who may come in, and when.
 class Entrance {
  public:
   explicit Entrance(GameServer& server) : m_server(server) {}
-  void BeginTurn() { m_numAdmitted = 0; }
 
   /// The reason why a client may not play, whoever it is.
   int CheckClient(int major, int minor, const Md5& dataFiles) const;
@@ -24,14 +23,12 @@ class Entrance {
   bool Admits(ClientLine& line, const LogicMessageRequestNewAccount& request);
 
  private:
-  static constexpr int MostInOneTurn = 5;
   static constexpr int64_t LongestWait = 20000;  // milliseconds: a client gives up after 30 seconds
   static constexpr Limit Newcomers{500, 10000}, NewcomersFromOneAddress{50, 10000};
 
   bool HasRoomFor(ClientLine& newcomer);
 
   GameServer& m_server;
-  int m_numAdmitted = 0;
   Usage m_newcomers{Newcomers};
   std::map<std::string, Usage> m_addresses;  // from which some have come
 };

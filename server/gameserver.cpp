@@ -13,6 +13,7 @@
 #include "net/messages/answers/session.h"
 #include "net/messages/requests/login.h"
 #include "net/messages/requests/simulation.h"
+#include "net/messages/requests/social.h"
 #include "server/absence.h"
 #include "server/handlers.h"
 #include "server/stateversion.h"
@@ -54,11 +55,7 @@ int GameServer::Draw(int low, int high) {
 // A turn
 
 void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
-  m_entrance.BeginTurn();
-  for (const auto& line : lines) {
-    line->Update(line->IsListening());
-    HandleMessages(*line);
-  }
+  HandleMessages(lines);
   CatchUpWithClock();
   Advance();
   for (const auto& [id, player] : m_players)
@@ -83,10 +80,36 @@ bool GameServer::HasPaidOrders() const {
   return std::ranges::any_of(m_systems, [](const auto& system) { return system.second->HasPaidOrders(); });
 }
 
+/// Who asks for what takes long gets it while there is time, one thing in each turn. The first who did not comes first
+/// in the next.
+void GameServer::HandleMessages(std::vector<std::unique_ptr<ClientLine>>& lines) {
+  m_hasTimeUntil = Clock::now() + LongestForLongWork;
+  auto next = lines.begin();
+  for (auto line = lines.begin(); line != lines.end(); ++line) {
+    if (Clock::now() < m_hasTimeUntil) next = line + 1;
+    (*line)->Update((*line)->IsListening());
+    HandleMessages(**line);
+  }
+  std::rotate(lines.begin(), next, lines.end());
+}
+
+/// What shows a star or looks through all players takes the server a millisecond or more, and all else far less.
+static bool TakesLong(int messageType) {
+  constexpr int types[] = {LogicMessageRequestLogin::Type,
+                           LogicMessageRequestNewAccount::Type,
+                           LogicMessageVisitSolarSystem::Type,
+                           LogicMessageReturnHome::Type,
+                           LogicMessageAskForReplayData::Type,
+                           LogicMessageAskForLeaderboards::Type,
+                           LogicMessageAskForRecommendedDiplomacyPlayers::Type};
+  return std::ranges::count(types, messageType);
+}
+
 /// While a save is due, orders wait until those before them have run: a second at most.
 bool GameServer::IsTurnOf(ClientLine& line, const LogicMessage& message) {
   const int type = message.MessageType();
   if (type == LogicMessageAddCommand::Type && GetSteadyTime() >= m_nextSaveAt) return false;
+  if (TakesLong(type) && Clock::now() >= m_hasTimeUntil) return false;
   if (const auto* login = dynamic_cast<const LogicMessageRequestLogin*>(&message))
     return m_entrance.Admits(line, *login);
   if (const auto* newcomer = dynamic_cast<const LogicMessageRequestNewAccount*>(&message))
@@ -98,7 +121,6 @@ bool GameServer::IsTurnOf(ClientLine& line, const LogicMessage& message) {
 /// Whoever asks for much waits himself, not the others: what comes too fast is done later, and in its order. Nothing is
 /// dropped, for a client waits for what becomes of an order.
 void GameServer::HandleMessages(ClientLine& line) {
-  using Clock = std::chrono::steady_clock;
   const auto end = Clock::now() + LongestForOneLine;
   while (!line.Waiting.empty() && line.IsConnected() && Clock::now() < end) {
     if (!IsTurnOf(line, *line.Waiting.front())) return;
@@ -110,6 +132,7 @@ void GameServer::HandleMessages(ClientLine& line) {
     } catch (const std::exception& error) {
       Warn("player ", line.PlayerId, ", message ", message->MessageType(), ": ", error.what());
     }
+    if (TakesLong(message->MessageType())) return;  // the next one is another line's
   }
 }
 

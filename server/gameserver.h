@@ -93,10 +93,12 @@ class GameServer {
   static constexpr int64_t MillisecondsBetweenWarnings = 60000;
   static constexpr int64_t MillisecondsUntilInactive = 15 * 60000, MillisecondsToCatchUp = 5000;
   static constexpr int64_t MillisecondsUntilAway = 90000;  // of silence: a client that is there speaks every 20 seconds
-  static constexpr std::chrono::milliseconds LongestForOneLine{20};  // of a turn
+  using Clock = std::chrono::steady_clock;
+  static constexpr std::chrono::milliseconds LongestForOneLine{20}, LongestForLongWork{20};  // of a turn
 
-  bool IsTurnOf(ClientLine& line, const LogicMessage& message);
+  void HandleMessages(std::vector<std::unique_ptr<ClientLine>>& lines);
   void HandleMessages(ClientLine& line);
+  bool IsTurnOf(ClientLine& line, const LogicMessage& message);
   void CatchUpWithClock();
   void Advance();
   void RunSubtick();
@@ -119,6 +121,7 @@ class GameServer {
   std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = FirstId;  // of a system or an alliance
 
+  Clock::time_point m_hasTimeUntil;                               // in this turn, for what takes long
   int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds, steady
   int64_t m_lastTurnAt = 0;                                       // by the clock on the wall
   std::future<bool> m_saving;
