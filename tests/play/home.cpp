@@ -1,8 +1,12 @@
 #include <doctest/doctest.h>
 
+#include "logic/commands/world/buildings.h"
 #include "logic/commands/world/ships.h"
+#include "logic/core/datatables.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/asteroidfield.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
 #include "net/messages/requests/login.h"
 #include "tests/play/headlessclient.h"
 #include "tests/play/orders.h"
@@ -73,7 +77,7 @@ TEST_CASE("a client that differs is told so, the first value that does is named,
   CHECK(again.ReadLine("subtick ").ends_with("as the client"));
 }
 
-TEST_CASE("two hours away earn what two hours at home do") {
+TEST_CASE("two hours away earn what two hours at home do, half of them at another speed") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
   HeadlessClient stays(folder.Path / "stays", server), leaves(folder.Path / "leaves", server);
@@ -82,6 +86,9 @@ TEST_CASE("two hours away earn what two hours at home do") {
   for (HeadlessClient* client : clients) client->LogIn();
   for (HeadlessClient* client : clients) {
     LogicSolarSystem& system = *client->App->CurrentSolarSystem;
+    const LogicSpaceBuilding& modulator =
+        *system.GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetTimeModulator());
+    CHECK(client->App->SendClientCommand(std::make_shared<LogicCommandSetTimeModulatorActive>(modulator, true)));
     for (LogicCapitalShip& ship : system.SortedShips) {
       if (!ship.IsMiningFleet()) continue;
       const auto* field = system.GetClosestStaticObject<LogicAsteroidField>(ship.GetPosition());
@@ -106,6 +113,10 @@ TEST_CASE("two hours away earn what two hours at home do") {
   CHECK(here.EconomyManager.m_StoredBC == away.EconomyManager.m_StoredBC);
   constexpr int oneDelivery = 200;
   CHECK(std::abs(here.EconomyManager.m_storedFuel - away.EconomyManager.m_storedFuel) <= oneDelivery);
+  const auto getSecondsToShipments = [](const HeadlessClient& client) {
+    return client.App->CurrentSolarSystem->GetNumSecondsForNextJobsRefresh();
+  };
+  CHECK(std::abs(getSecondsToShipments(stays) - getSecondsToShipments(leaves)) <= 10);
 }
 
 TEST_SUITE("soak" * doctest::skip()) {
