@@ -47,6 +47,7 @@ void LogicTimeModulatorComponent::Tick() {
   AddEnergy(m_active ? -m_energyLostPerActivatedTickFP : m_energyGainedPerDeactivatedTickFP);
 }
 
+/// Counts real seconds. Those of the system are shorter: it asks again before the energy is gone.
 int LogicTimeModulatorComponent::GetMaxFastforwardTime() const {
   return m_active ? m_energyInRealTimeSecondsFP / EnergyUnit + 1 : INT_MAX;
 }
