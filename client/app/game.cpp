@@ -73,6 +73,7 @@ Game::Game(const Options& options)
 
 Game::~Game() {
   SaveSettings();
+  if (WantsReload) RememberViewOfHome();
   if (WantsReload && App.CurrentSolarSystem) s_starBeforeReload = App.CurrentSolarSystem->SolarSystemID;
   Stage::The().Clear();  // what is still open may ask the game, and tell the server, a last time
   App.Shutdown();
@@ -208,6 +209,8 @@ static void SetDefaultSpeed(const LogicSolarSystem& system) {
 
 void Game::ShowScene() {
   Star.BuildScene();
+  const int64_t playerId = LocalPlayer()->Id;
+  if (std::exchange(s_playerId, playerId) != playerId) SolarSystemCamera::HomeEncodedZoomPos = "";  // of another's home
   // The tutorial has a view of its own for a new player.
   const bool isFirst = !std::exchange(s_loadedNewAccountScene, true) && App.IsNewAccount;
   // When the server has halted, it sends the same star again: the player looks on where he did.

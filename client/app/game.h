@@ -73,5 +73,5 @@ class Game {
 
   // Kept over a reload
   static inline bool s_loadedNewAccountScene = false;
-  static inline int64_t s_starBeforeReload = 0;
+  static inline int64_t s_starBeforeReload = 0, s_playerId = 0;
 };

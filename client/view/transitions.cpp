@@ -25,14 +25,19 @@ int64_t ReadId(std::string_view text) {
   return error == std::errc() && end == last ? id : 0;
 }
 
+void RememberViewOfHome() {
+  const bool hasSeenStar = !LoadingScreen::Instance->IsLoadingScreenVisible();
+  if (IsInLocalPlayersHome() && hasSeenStar)
+    SolarSystemCamera::HomeEncodedZoomPos = SolarSystemCamera::Instance->GetEncodedPositionAndZoom();
+}
+
 /// False when a way has been taken already.
 static bool StartTransitioning() {
   UILayers::Instance->CloseDialogs();
   if (IsTransitioning) return false;
   if (PickMode::Instance) PickMode::Instance->OnCancelPlacementButtonClicked();
+  RememberViewOfHome();
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  const bool hasSeenStar = !LoadingScreen::Instance->IsLoadingScreenVisible();
-  if (IsInLocalPlayersHome() && hasSeenStar) SolarSystemCamera::HomeEncodedZoomPos = camera.GetEncodedPositionAndZoom();
   camera.InterpolateTo({}, 1);
   camera.ZoomInterpolateTo(0.8f, 1, false);
   LoadingScreen::Instance->ShowLoadingScreen();

@@ -14,6 +14,8 @@ void StartTransitionToSolarSystem(int64_t targetSystemId, bool force = false);
 void StartTransitionToPlayersSystem(int64_t playerId);
 void RequestReplay(int64_t ssId, bool isOngoingSystem);
 void ReturnHome();
+/// He finds it as he leaves it now.
+void RememberViewOfHome();
 /// Into its star, too, when that is another one. The camera finds the ship there.
 void GoToShip(const LogicPlayerShipInventory::PlayerShipInfo& shipInfo);
 /// The server will not complete it.

@@ -174,11 +174,16 @@ TEST_CASE("the game begins again in another window, another language and another
   client.Resize({700, 900});
   client.Run(0.5);
   CHECK(Stage::The().Size().x / Stage::The().Size().y == doctest::Approx(700 / 900.));
+  client.Scroll({300, 400}, -3);
+  client.Run(1);
+  const std::string view = SolarSystemCamera::Instance->GetEncodedPositionAndZoom();
   ClientSettingsManager::Instance->Values.LanguageCode = "de";
   LogicCallbacks::Instance->ReloadGame();
   client.RunFrame();
   client.RunUntil([&] { return client.IsInPlay(); });
+  client.Run(1);
   CHECK(Loc("TID_RETRY") == "Nochmal");
+  CHECK(SolarSystemCamera::Instance->GetEncodedPositionAndZoom() == view);  // he looks on where he did
   CHECK(Stage::The().Size().x / Stage::The().Size().y == doctest::Approx(700 / 900.));
 
   // While the question goes, the game begins again.

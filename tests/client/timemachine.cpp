@@ -9,6 +9,7 @@
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
 #include "client/view/ship.h"
+#include "client/view/touch/camera.h"
 #include "client/view/transitions.h"
 #include "engine/ui/stage.h"
 #include "logic/commands/jumps/stargate.h"
@@ -126,9 +127,11 @@ TEST_CASE("what the time machine has shown happens, with the orders from just be
   client.Tap("back");
   client.RunUntil([] { return TimeMachineHUD::Instance->IsWaitingForPast(); });  // more has happened
   client.RunUntil(IsBrowsingPast);
+  const std::string view = SolarSystemCamera::Instance->GetEncodedPositionAndZoom();
   client.Tap("close-time-machine");
   client.RunUntil([&] { return !TimeMachineHUD::Instance && client.IsInPlay(); });
   client.Run(2);  // in haste at first
+  CHECK(SolarSystemCamera::Instance->GetEncodedPositionAndZoom() == view);
 
   const LogicSolarSystem* const live = &client.System();
   while (War::Tick() < end || live->CurrentSubtick < live->m_nextTickSubtick - 1) client.RunFrame();

@@ -8,6 +8,7 @@
 #include "client/ui/messages.h"
 #include "client/view/ship.h"
 #include "client/view/shownstar.h"
+#include "client/view/touch/camera.h"
 #include "client/view/transitions.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/core/datatables.h"
@@ -104,8 +105,12 @@ void TimeMachineHUD::StartFrom(std::shared_ptr<LogicSolarSystem> present) {
   App().SendMessageToServer(request);
 }
 
-/// The live star is loaded anew: what shows here was only thought.
-void TimeMachineHUD::Close() const { StartTransitionToSolarSystem(m_future->SS0->SolarSystemID, true); }
+/// The live star is loaded anew: what shows here was only thought. The player looks on where he did.
+void TimeMachineHUD::Close() const {
+  if (IsTransitioning) return;
+  SolarSystemCamera::NextEncodedZoomPos = SolarSystemCamera::Instance->GetEncodedPositionAndZoom();
+  StartTransitionToSolarSystem(m_future->SS0->SolarSystemID, true);
+}
 
 void TimeMachineHUD::OnDestroy() {
   App().GetMinScheduledTickCallback = nullptr;
