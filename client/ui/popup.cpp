@@ -20,8 +20,7 @@ void PopupBase::OnStart() {
 void PopupBase::OnUpdate() {
   if (m_hasOwner && !OwnerTransform) ClosePopup();
   if (!OwnerTransform) return;
-  const vec2 at = FindPlace(), size = Root.GetRect().Size();
-  Root.SetPlace({{}, {}, {0.5f, 1}, at + vec2{0, m_offset}, {size.x, 0}});
+  Root.SetPlace({{}, {}, {0.5f, 1}, FindPlace() + vec2{0, m_offset}, Root.GetPlace().Size});
   if (std::abs(OwnerTransform.GetRect().lo.y - m_origPopupPosY) > c_mostOwnerMoves) ClosePopup();
 }
 

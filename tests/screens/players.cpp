@@ -39,6 +39,17 @@ TEST_CASE("what one can do with another player depends on both ranks and on wher
   CHECK(countActions(Role::Leader, 8, Role::Member, PlayerActionsPopup::Elsewhere) == 3);
 }
 
+TEST_CASE("what one can do with another player keeps its columns while it hangs from his row") {
+  const SampleStar star(SampleStar::RichHome);
+  Interface ui({1366, 749});
+  auto* const popup = ui.Popups().AddObject<PlayerActionsPopup>();
+  popup->PlayerInfo.PlayerID = 99;
+  popup->OwnerTransform = Add(ui.Modal().Root, N().place({{}, {}, {}, {200, 900}, {600, 90}}));
+  ui.Run(30);
+  const auto getFoot = [&](std::string_view action) { return Find(popup->Root, action).GetRect().lo.y; };
+  CHECK(getFoot("TID_PLAYER_DETAILS_VIEW") == getFoot("TID_PLAYER_DETAILS_VISIT"));
+}
+
 TEST_CASE("an invitation stays until the player is a member") {
   const SampleStar star(SampleStar::RichHome);
   Interface ui;
