@@ -30,9 +30,10 @@ static std::optional<Rect> FindOwnShips(const LogicSolarSystem& ss, int64_t play
 /// The player's first building, or in a white star his alliance's gate.
 static const LogicGameObject* FindOwnBase(const LogicSolarSystem& ss, const LogicHumanPlayer& player) {
   if (const LogicWhiteStarMissionStats* const stats = ss.WhiteStarStats.get()) {
-    if (player.AllianceId == 0) return nullptr;
-    if (player.AllianceId == stats->Alliance1.m_allianceId) return ss.GetGameObjectById(stats->Alliance1JumpGate);
-    if (player.AllianceId == stats->Alliance2.m_allianceId) return ss.GetGameObjectById(stats->Alliance2JumpGate);
+    const int64_t own = player.GetAllianceIdForCurrentWhiteStar();
+    if (own == 0) return nullptr;
+    if (own == stats->Alliance1.m_allianceId) return ss.GetGameObjectById(stats->Alliance1JumpGate);
+    if (own == stats->Alliance2.m_allianceId) return ss.GetGameObjectById(stats->Alliance2JumpGate);
     return nullptr;
   }
   for (const LogicStaticObject& object : ss.SortedStaticObjects)

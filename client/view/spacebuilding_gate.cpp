@@ -69,8 +69,9 @@ Colour ClientSpaceBuilding::GetGateColour() const {
   const LogicHumanPlayer* const player = LocalPlayer();
   const LogicWhiteStarMissionStats* const stats = Scene.System->WhiteStarStats.get();
   if (!stats || !player) return {0.5f, 0.5f, 0.5f, 1};
-  const bool isFirst = player->AllianceId == stats->Alliance1.m_allianceId;
-  if (!isFirst && player->AllianceId != stats->Alliance2.m_allianceId) return {0.5f, 0.5f, 0.5f, 1};
+  const int64_t own = player->GetAllianceIdForCurrentWhiteStar();
+  const bool isFirst = own == stats->Alliance1.m_allianceId;
+  if (!isFirst && own != stats->Alliance2.m_allianceId) return {0.5f, 0.5f, 0.5f, 1};
   const int ownGate = isFirst ? stats->Alliance1JumpGate : stats->Alliance2JumpGate;
   return FindColour(ownGate == Building.ObjectID ? "FriendlyWSShips" : "EnemyWSShips");
 }

@@ -2,6 +2,7 @@
 
 #include "client/dialogs/missions/bluestarrewards.h"
 #include "client/dialogs/missions/whitestar.h"
+#include "client/dialogs/missions/whitestarscores.h"
 #include "client/gallery/samplestar.h"
 #include "client/player/queries.h"
 #include "logic/core/datatables.h"
@@ -38,6 +39,18 @@ TEST_CASE("a leader leaves out two of nine: the next five play, and the server h
   dialog->OnWhiteStarSearchStatusRetrieved(status);
   interface.Run();
   CHECK((dialog->GetRows().size() == 10 && dialog->GetSearch().ExclusionList == std::vector<int64_t>{2, 5}));
+}
+
+TEST_CASE("who joins another alliance in the middle of a white star is still on his old side there") {
+  const SampleStar star(SampleStar::WhiteStar);
+  const LogicWhiteStarMissionStats& match = *star.System().WhiteStarStats;
+  LogicHumanPlayer& player = *LocalPlayer();
+  player.AllianceId = match.Alliance2.m_allianceId;
+  CHECK(GetSides(match)[0].Alliance.m_allianceId == match.Alliance2.m_allianceId);
+  player.WhiteStarInfo.emplace();
+  player.WhiteStarInfo->StarID = star.System().SolarSystemID;
+  player.WhiteStarInfo->AllianceID = match.Alliance1.m_allianceId;
+  CHECK(GetSides(match)[0].Alliance.m_allianceId == match.Alliance1.m_allianceId);
 }
 
 TEST_CASE("blue stars bring hydrogen up to the limits of a match and of a day") {

@@ -7,7 +7,7 @@
 
 std::array<WhiteStarSide, 2> GetSides(const LogicWhiteStarMissionStats& stats) {
   const WhiteStarSide first{stats.Alliance1, stats.Score1}, second{stats.Alliance2, stats.Score2};
-  if (LocalPlayer()->AllianceId == second.Alliance.m_allianceId) return {second, first};
+  if (LocalPlayer()->GetAllianceIdForCurrentWhiteStar() == second.Alliance.m_allianceId) return {second, first};
   return {first, second};
 }
 
