@@ -241,6 +241,9 @@ static void MakeRich(LogicHumanPlayer& player, bool hasObjectives) {
     if (!module.DoNotAward) player.TechManager.m_moduleInfos[module.m_dataIndex] = {module.UnlockBlueprints[1], 0};
   for (const LogicCapitalShipData* ship : {tables.GetTransportShip(), tables.GetMinerShip(), tables.GetBattleship()})
     player.TechManager.m_unlockededShipLevels[ship->m_dataIndex] = Globals().MinShipLevelThatSupportsRename - 1;
+  for (const auto design :
+       {UnlockType::UpgradeTransportShip, UnlockType::UpgradeMinerShip, UnlockType::UpgradeBattleship})
+    player.AchievementManager.RefreshAchievementProgress(design, Globals().MinShipLevelThatSupportsRename);
 }
 
 Player& GameServer::AddPlayer(int64_t id, const std::string& name) {

@@ -3,6 +3,7 @@
 #include "logic/core/datatables.h"
 #include "logic/missions/gendata.h"
 #include "logic/missions/sectorcontents.h"
+#include "logic/players/achievementdata.h"
 #include "logic/players/records.h"
 #include "logic/players/trade/tradejobmanager.h"
 #include "logic/ships/capitalship.h"
@@ -149,4 +150,6 @@ void HomeSystem::CreateRich(LogicSolarSystem& system, const LogicPlayerInfo& own
   dock(tables.GetTransportShip(), *planets.front(), guest.PlayerID);
   system.IsSimulating = true;
   system.RefreshSolarSystemDependentPlayerParameters();
+  system.RefreshAchievementProgressForPlayer(owner.PlayerID, UnlockType::UpgradePlanet,
+                                             planets.front()->m_upgradeLevel + 1);
 }
