@@ -152,6 +152,7 @@ void UILayers::FollowShape() const {
     const ModalDialogBase* const dialog = screen.As<ModalDialogBase>();
     if (!IsLandscape() || (dialog && dialog->IsFloatingDialog())) MoveToBottom(screen, to.Root);
   }
+  if (&from == &floating) to.SetBackgroundAlpha(1);  // they have come already, without it
 }
 
 void UILayers::CloseAllPopups(bool keepInfoSection) const {

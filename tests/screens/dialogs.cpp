@@ -124,6 +124,19 @@ TEST_CASE("when the window takes another shape, what is open goes along, and a q
   }
 }
 
+TEST_CASE("a dialog that lay at the side dims what it lies on in an upright window") {
+  Interface ui({1920, 1080});
+  auto* const question = ui.Modal().AddObject<ConfirmDialog>();
+  ui.Run(30);
+  question->OnCancelled();  // with it the dim has gone
+  ui.Layers.GetDialogLayer().AddObject<TestDialog>();
+  ui.Run(60);
+  FitStage({540, 960});
+  ui.Layers.FollowShape();
+  ui.Run(30);
+  CHECK(Find(ui.Modal().Root, "dim").Get()->Alpha == 1);
+}
+
 TEST_CASE("an answer counts once, however often the button is pressed") {
   Interface ui;
   std::string answers;
