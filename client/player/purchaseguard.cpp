@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/player/purchases.h"
+#include "engine/ui/stage.h"
 
 N PurchaseGuard::View() {
   for (auto& [event, handler] : m_button.Get()->Handlers)
@@ -42,10 +43,12 @@ bool PurchaseGuard::LetsThrough(const Widget& control) {
   return !guard || guard->IsSettled();
 }
 
-/// What comes to rest still moves a little, and a growing number makes it wider: that misleads nobody.
+/// What comes to rest still moves a little, and a growing number makes it wider: that misleads nobody. While something
+/// covers it, it is not seen.
 void PurchaseGuard::OnUpdate() {
   constexpr float tolerance = 20;
   const vec2 at = Root.GetRect().Centre();
+  if (Find(Stage::The().Hit(at)) != this) return m_seenAt.reset();
   const bool hasMoved = !m_seenAt || Length(at - *m_seenAt) >= tolerance;
   const bool isAnswered = m_wasPressed && !IsAnythingUnderWay();
   if (!hasMoved && !isAnswered) return;

@@ -159,7 +159,7 @@ void PlayedClient::Tap(std::string_view nameOrText) {
 /// As a player does, who looks at what he is about to buy, and sees when it goes meanwhile.
 void PlayedClient::Tap(const Widget& control) {
   const auto isGone = [&] { return !control || !control.Get()->IsActive(); };
-  RunUntil([&] { return isGone() || PurchaseGuard::LetsThrough(control); });
+  RunUntil([&] { return isGone() || PurchaseGuard::LetsThrough(m_stage->Hit(control.GetRect().Centre())); });
   if (!isGone()) m_stage->Tap(control);
   RunFrame();
 }

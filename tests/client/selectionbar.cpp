@@ -1,6 +1,8 @@
 #include "client/hud/selectionbar.h"
 
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/trade/trade.h"
+#include "client/player/purchaseguard.h"
 #include "client/view/touch/pickmode.h"
 #include "logic/core/datatables.h"
 #include "logic/ships/shipdata.h"
@@ -57,4 +59,25 @@ TEST_CASE("a second press does not reach what takes the place of a button") {
   client.Run(1);
   CHECK(client.FindShown("right").GetRect().Centre() == upgrade);
   CHECK(!client.Shows("left"));
+}
+
+TEST_CASE("a second press on what closes a dialog neither buys in the one beneath nor selects what lies there") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const LogicStaticObject& planet = *client.System().GetHomePlanet();
+  Traveller{client}.Select(planet);
+  Open<TradeDialog>(planet, nullptr);
+  client.Run(1);
+  const Widget refresh = Find(TradeDialog::Instance->Root, "refresh");
+  REQUIRE(PurchaseGuard::LetsThrough(refresh));
+  Open<ClientObjectInfoDialog>(*ViewOf<ClientObject>(&planet), false);
+  client.Run(1);
+  CHECK(!PurchaseGuard::LetsThrough(refresh));
+
+  const vec2 close = ClientObjectInfoDialog::Instance->CloseButton.GetRect().Centre();
+  Press(client, close);
+  client.Run(0.15);
+  Press(client, close);
+  CHECK(!PurchaseGuard::LetsThrough(refresh));
+  CHECK(Selected().GetSingle() == ViewOf<ClientObject>(&planet));
 }

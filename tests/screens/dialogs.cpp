@@ -53,6 +53,7 @@ TEST_CASE("the dim closes only the upper of two dialogs, and only for the left b
   CHECK(Find(ui.Modal().Root, "dim").Shown());
   press(-1);
   CHECK((!lower && !Find(ui.Modal().Root, "dim").Shown()));
+  ui.Run(30);
   press(-1);
   CHECK(ui.Taps.size() == 1);  // the world again
 }

@@ -1,6 +1,5 @@
 #include "client/view/touch/pickmode.h"
 
-#include "base/clock.h"
 #include "client/player/queries.h"
 #include "client/ui/freeroom.h"
 #include "client/ui/layer.h"
@@ -11,7 +10,6 @@
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/touch/camera.h"
-#include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 
 N PickMode::View() {
@@ -27,22 +25,7 @@ void PickMode::OnUpdate() {
   m_promptText.SetText(m_placement->GetPrompt());
 }
 
-void PickMode::BeginPick() {
-  m_button = {};
-  for (const auto& [id, pointer] : Stage::The().Pointers())
-    if (pointer.WentUp) m_button = pointer.LastPressed.GetRect();
-  m_begunAt = Clock::The().Now;
-  Show(true);
-}
-
-/// Who presses a button twice does not mean what lies hidden beneath it.
-bool PickMode::IsForButton(vec2 pixel) const {
-  constexpr double timeToSeeTheMap = 0.5;
-  return Clock::The().Now < m_begunAt + timeToSeeTheMap && m_button.Contains(ToUnits(pixel));
-}
-
 void PickMode::OnTap(vec2 pixel) {
-  if (IsForButton(pixel)) return;
   if (m_pick) CompletePickGameObjectMode(pixel);
   else if (m_placement && m_placement->Choose(ToLogic(ScreenToWorld(pixel)))) EndPick();
 }
@@ -55,7 +38,7 @@ void PickMode::EnterPickGameObjectMode(std::string_view prompt, OnGameObjectPick
   m_pick = {std::move(callback), objectType, std::move(cbCancel)};
   ++m_numPicks;
   m_promptText.SetText(prompt);
-  BeginPick();
+  Show(true);
 }
 
 ClientObject* PickMode::FindPick(vec2 pixel) const {
@@ -103,7 +86,7 @@ void PickMode::ShowPlacement() {
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   const float zoom = float(Globals().PlacementModeCameraMinZoomPct) / 100;
   if (camera.GetZoomFactor() < zoom) camera.ZoomInterpolateTo(zoom, 0.1f, false);
-  BeginPick();
+  Show(true);
 }
 
 bool IsPlayerChoosing() {

@@ -39,8 +39,6 @@ class PickMode : public Panel {
     OnPickModeCancelled Cancelled;
   };
 
-  void BeginPick();
-  bool IsForButton(vec2 pixel) const;
   void CompletePickGameObjectMode(vec2 pixel);
   ClientObject* FindPick(vec2 pixel) const;
   void EndPick();
@@ -51,8 +49,6 @@ class PickMode : public Panel {
   int m_numPicks = 0;  // tells whether an answer has led to another pick
   std::unique_ptr<BuildingPlacement> m_placement;
   Widget m_promptText;
-  Rect m_button;  // that was pressed for it
-  double m_begunAt = 0;
 };
 
 /// A place, where a ship that he drags is to go, or the answer to a question.
