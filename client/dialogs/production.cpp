@@ -31,6 +31,8 @@ void ProductionDialog::Show(const LogicGameObject& builder) {
   else if (const auto* const planet = dynamic_cast<const LogicPlanet*>(&builder)) ShowBuildings(*planet);
 }
 
+bool ProductionDialog::IsAbout(const LogicGameObject& builder) const { return builder.ObjectID == m_builderId; }
+
 void ProductionDialog::ShowShips(const LogicSpaceBuilding& shipyard) {
   std::vector<const LogicCapitalShipData*> ships;
   for (const LogicCapitalShipData& row : LogicDataTables::Instance->m_lstShipData)

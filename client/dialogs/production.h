@@ -9,7 +9,7 @@
 class ProductionDialog : public Dialog<ProductionDialog> {
  public:
   void Show(const LogicGameObject& builder);
-  int GetBuilderId() const { return m_builderId; }
+  bool IsAbout(const LogicGameObject& builder) const;
   /// A ship has been ordered: no other until the star system has answered.
   bool WaitingForItemConfirmation = false;
 

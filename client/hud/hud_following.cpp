@@ -16,11 +16,11 @@
 // What open dialogs do when another object is selected
 
 /// Whether the player sees shipments there, and other ones than those that are shown.
-static bool ShouldReOpenShipments(const ClientObject& object, int shownId) {
+static bool ShouldReOpenShipments(const ClientObject& object, const TradeDialog& shown) {
   const auto* const ship = dynamic_cast<const ClientCapitalShip*>(&object);
   const int id = ship ? ship->Ship.DockedObjectID() : object.Object ? object.Object->ObjectID : -1;
   const auto* const place = FindObject<LogicStaticObject>(id);
-  return place && id != shownId &&
+  return place && !shown.IsAbout(*place) &&
          (place->m_jobRefreshEnabled || !place->m_lstTradeJobs.empty() ||
           (CurrentSolarSystem()->IsRedStar() && dynamic_cast<const LogicPlanet*>(place)));
 }
@@ -47,7 +47,7 @@ void HUD::_OnSelectedObjectChanged() {
     if (selected) Toggle<ClientObjectInfoDialog>(*selected, isUpgrade);
   }
   TradeDialog* const trade = TradeDialog::Instance.Get();
-  if (selected && trade && !trade->Closing && ShouldReOpenShipments(*selected, trade->GetOwnerId())) {
+  if (selected && trade && !trade->Closing && ShouldReOpenShipments(*selected, *trade)) {
     trade->OnCancelled();
     ToggleShipments();
   }

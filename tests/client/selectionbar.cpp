@@ -1,6 +1,7 @@
 #include "client/hud/selectionbar.h"
 
 #include "client/dialogs/objectinfo.h"
+#include "client/dialogs/production.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/player/purchaseguard.h"
 #include "client/view/touch/pickmode.h"
@@ -80,4 +81,21 @@ TEST_CASE("a second press on what closes a dialog neither buys in the one beneat
   Press(client, close);
   CHECK(!PurchaseGuard::LetsThrough(refresh));
   CHECK(Selected().GetSingle() == ViewOf<ClientObject>(&planet));
+}
+
+TEST_CASE("an action opens the dialog of the selected object, whoever's is open") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const LogicStaticObject& planet = *client.System().GetHomePlanet();
+  const LogicStaticObject& shipyard = FindBuilding(LogicDataTables::Instance->GetShipyard());
+  client.Resize({1366, 768});  // there the bar stands beside the dialog
+  Open<ProductionDialog>(planet);
+  Traveller{client}.Select(shipyard);
+  client.Tap("left");
+  client.Run(0.5);
+  REQUIRE(GetOpen<ProductionDialog>());
+  CHECK(GetOpen<ProductionDialog>()->IsAbout(shipyard));
+  client.Tap("left");
+  client.Run(0.5);
+  CHECK(!GetOpen<ProductionDialog>());
 }

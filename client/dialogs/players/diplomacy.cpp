@@ -115,6 +115,8 @@ void DiplomacyLinkDialog::Show(const LogicSpaceBuilding& building) {
   CreateHighlighter(Root, ViewOf<ClientObject>(&building));
 }
 
+bool DiplomacyLinkDialog::IsAbout(const LogicGameObject& building) const { return building.ObjectID == m_buildingId; }
+
 uint8_t DiplomacyLinkDialog::GetBuildingIndex() const {
   const auto* const building = FindObject<LogicSpaceBuilding>(m_buildingId);
   return building ? building->GetDiplomacyBuildingIndex() : 255;

@@ -12,6 +12,7 @@ class LogicSpaceBuilding;
 class DiplomacyLinkDialog : public Dialog<DiplomacyLinkDialog> {
  public:
   void Show(const LogicSpaceBuilding& building);
+  bool IsAbout(const LogicGameObject& building) const;
   void ReceiveRecommendedPlayersList(const std::vector<LogicPlayerInfo>& players);
 
   /// How messages name the building that is open.

@@ -46,6 +46,12 @@ void TradeDialog::Show(const LogicStaticObject& owner, const LogicCapitalShip* t
   Highlight();
 }
 
+/// A ship stands for the place where it is docked.
+bool TradeDialog::IsAbout(const LogicGameObject& object) const {
+  const auto* const ship = dynamic_cast<const LogicCapitalShip*>(&object);
+  return m_ownerId == (ship ? ship->DockedObjectID() : object.ObjectID);
+}
+
 /// A wide screen shows the transport, or where one is missing.
 void TradeDialog::Highlight() const {
   const auto* const transport = FindObject<LogicGameObject>(m_transportId);

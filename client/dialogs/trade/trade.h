@@ -10,7 +10,7 @@
 class TradeDialog : public Dialog<TradeDialog> {
  public:
   void Show(const LogicStaticObject& owner, const LogicCapitalShip* transport);
-  int GetOwnerId() const { return m_ownerId; }
+  bool IsAbout(const LogicGameObject& object) const;
   bool IsOtherPlayerShipments = false;  // they pay a commission
 
   N View() override;

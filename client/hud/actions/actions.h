@@ -3,6 +3,7 @@
 #include "client/hud/actions/offers.h"
 #include "client/ui/dialog.h"
 #include "client/view/object.h"
+#include "client/view/touch/selection.h"
 #include "logic/fwd.h"
 
 class ClientBSAnomaly;
@@ -31,4 +32,13 @@ bool HasShipments(const LogicStaticObject& object);
 Offer OfferMission(const LogicSpaceBuilding& scanner);
 Offer OfferScan(const LogicSpaceBuilding& scanner);  // of a sector
 
-template <class T> bool IsOpen() { return GetOpen<T>(); }
+/// Whether the dialog is open to which an action leads: where each object has one of its own, that of the selected one.
+template <class T> bool IsOpen() {
+  const T* const open = GetOpen<T>();
+  if constexpr (requires(const LogicGameObject& object) { open->IsAbout(object); }) {
+    const ClientObject* const selected = Selected().GetSingle();
+    return open && selected && selected->Object && open->IsAbout(*selected->Object);
+  } else return open;
+}
+/// What such an action does: a second press closes the dialog, and that of another object gives way.
+template <class T> void ToggleOwn(const auto&... about) { IsOpen<T>() ? Toggle<T>(about...) : Open<T>(about...); }

@@ -96,7 +96,8 @@ static constexpr Action c_relay{"RadialIcon_Production", "TID_OBJECT_ACTION_RELA
                                 OnShipmentTeleportStatusClicked, IsOpen<ShipmentRelayDialog>};
 
 static void OnViewDiplomacyLink() {
-  if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<DiplomacyLinkDialog>(selected->Building);
+  if (const auto* const selected = GetSelected<ClientSpaceBuilding>())
+    ToggleOwn<DiplomacyLinkDialog>(selected->Building);
 }
 static constexpr Action c_diplomacy{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_DIPLOMACY_LINK",
                                     OnViewDiplomacyLink, IsOpen<DiplomacyLinkDialog>};

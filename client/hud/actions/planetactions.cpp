@@ -58,7 +58,7 @@ constinit const Action c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRAD
 
 static void OnProductionClicked() {
   const ClientObject* const selected = Selected().GetSingle();
-  if (selected && selected->Object) Toggle<ProductionDialog>(*selected->Object);
+  if (selected && selected->Object) ToggleOwn<ProductionDialog>(*selected->Object);
 }
 constinit const Action c_production{"RadialIcon_Production", "TID_OBJECT_ACTION_PRODUCTION", OnProductionClicked,
                                     IsOpen<ProductionDialog>};

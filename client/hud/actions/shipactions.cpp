@@ -78,7 +78,7 @@ static constexpr Action c_shipModules{"RadialIcon_ShipModules", "TID_OBJECT_ACTI
 void ToggleShipments() {
   const Selection& selected = Selected();
   if (const auto* const place = selected.GetSingle<ClientStaticObject>())
-    return Toggle<TradeDialog>(place->GetStaticObject(), nullptr);
+    return ToggleOwn<TradeDialog>(place->GetStaticObject(), nullptr);
   const auto* const ship = selected.GetSingle<ClientCapitalShip>();
   const auto* const dock = ship ? FindObject<LogicStaticObject>(ship->Ship.DockedObjectID()) : nullptr;
   if (!dock) return;
@@ -86,7 +86,7 @@ void ToggleShipments() {
   if (dock->OwnerPlayerId != 0 && dock->OwnerPlayerId != player.Id &&
       !player.DiplomacyManager.HasEstablishedDiplomaticRelationsWith(dock->OwnerPlayerId))
     return Refuse("TID_TRADE_DLG_CANNOT_PICK_SHIPMENTS");
-  Toggle<TradeDialog>(*dock, &ship->Ship);
+  ToggleOwn<TradeDialog>(*dock, &ship->Ship);
 }
 constinit const Action c_shipments{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", ToggleShipments,
                                    IsOpen<TradeDialog>};

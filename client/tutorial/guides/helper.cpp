@@ -178,7 +178,7 @@ std::string ClientTutorialHelper::Build(const LogicSpaceBuildingData& kind, std:
   const int price = LogicBuySpaceBuildingCommand::GetBuildingCost(kind, *CurrentSolarSystem(), LocalPlayer()->Id);
   if (GetMissingCredits(price) > 0) return Earn(price);
   if (ProductionDialog* const dialog = GetOpen<ProductionDialog>()) {
-    if (dialog->GetBuilderId() != builder->ObjectID) return Close(*dialog);
+    if (!dialog->IsAbout(*builder)) return Close(*dialog);
     return PointAt(dialog->ScrollToAndReturnButton(kind), "TID_TUT_TAP_ON_BUILDING_BUTTON", Loc(kind.TID));
   }
   if (!view->IsSelected()) return PointAt(view, "TID_TUT_SELECT_PLANET");
@@ -204,7 +204,7 @@ std::string ClientTutorialHelper::BuildShip(const LogicCapitalShipData& kind) {
   const int price = LogicCommandProduceShip::GetShipCost(kind, *LocalPlayer());
   if (GetMissingCredits(price) > 0) return Earn(price);
   if (ProductionDialog* const dialog = GetOpen<ProductionDialog>()) {
-    if (dialog->GetBuilderId() != shipyard->Building.ObjectID) return Close(*dialog);
+    if (!dialog->IsAbout(shipyard->Building)) return Close(*dialog);
     if (dialog->WaitingForItemConfirmation) return "";
     return PointAt(dialog->ScrollToAndReturnButton(kind), "TID_TUT_SELECT_BUILD_BUTTON", Loc(kind.TID));
   }

@@ -7,7 +7,7 @@ static std::string Load(ClientTutorialHelper& guide, const ClientCapitalShip& tr
                         const LogicStaticObject& place) {
   const TradeDialog* const dialog = GetOpen<TradeDialog>();
   const bool isThere = transport.Ship.DockedObjectID() == place.ObjectID;
-  if (dialog && isThere && dialog->GetOwnerId() == place.ObjectID)
+  if (dialog && isThere && dialog->IsAbout(place))
     return guide.PointAt(dialog->GetFirstLoadButton(), "TID_TUT_SELECT_LOAD_SHIPMENT");
   if (dialog) return guide.Close(*dialog, "TID_TUT_CLOSE_SHIPMENTS");
   if (!isThere)
