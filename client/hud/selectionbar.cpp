@@ -117,6 +117,7 @@ void RadialSelectionBar::ShowTexts(const std::vector<ClientObject*>& selected) {
                               : Loc("TID_MULTIPLE_SHIPS_SELECTED", selected.size()));
   m_description.SetText(status.Text);
   m_time.SetText(status.Seconds < 0 ? "" : Duration(status.Seconds));
+  Widget(m_time.Get()->Parent).Show(!status.Text.empty() || status.Seconds >= 0);
   m_fill.Show(status.Seconds >= 0);
   m_fill.SetFill(status.Fill);
   m_info.Show(isOne);

@@ -1,5 +1,6 @@
 #include "client/view/highlighter.h"
 
+#include "client/ui/dialog.h"
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
 #include "client/view/object.h"
@@ -16,9 +17,11 @@ N DialogHighlighter::View() {
 
 void DialogHighlighter::OnUpdate() {
   const SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
-  const float left = Rect(Widget(Root.Get()->Parent).GetRect()).hi.x;
+  const Widget parent(Root.Get()->Parent);
+  const auto* const dialog = parent.As<ModalDialogBase>();
+  const float left = parent.GetRect().hi.x;
   const vec2 tip = camera && m_object ? ToUnits(camera->GetCamera().ToScreen(m_object->GetWorldPosition())) : vec2{};
-  const bool isShown = IsLandscape() && tip.x > left;
+  const bool isShown = IsLandscape() && tip.x > left && !(dialog && FindDialogOver(*dialog));
   m_pulseTimer = isShown ? m_pulseTimer + Clock::The().Dt : 0;
   Root.SetAlpha(isShown ? std::clamp(std::cos(3 * m_pulseTimer) + 1.6f, 0.f, 1.f) : 0);
   Root.SetPlace({{1, 0}, {1, 1}, {0, 0.5f}, {}, {Stage::The().Size().x - left, 0}});
