@@ -111,14 +111,16 @@ static std::vector<Player*> GetSearchingAllies(const Player& player, int level) 
   return allies;
 }
 
-/// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough.
+/// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough, or the last
+/// has gone.
 static void TellAlliesOfSearch(Player& player) {
   if (!player.SearchesWithAlliance) return;
   const int level = player.Data.RedStarManager.CurrentStarLevel;
   const std::vector<Player*> allies = GetSearchingAllies(player, level);
   int end = INT_MAX;
   for (const Player* ally : allies) end = std::min(end, ally->Data.RedStarManager.MaxSearchTimestamp);
-  TellAllies(player.Server, player.Data.AllianceId, level, 0, 0, allies.size(), Text("0|", end), &player);
+  TellAllies(player.Server, player.Data.AllianceId, level, 0, 0, allies.size(), allies.empty() ? "2" : Text("0|", end),
+             &player);
 }
 
 static bool IsUnderWay(HostedSystem* star, int level) {
@@ -159,12 +161,24 @@ void Missions::SearchRedStar(Player& player, const LogicMessageSearchForRedStar&
   player.AwaitsRunningStar = true;
 }
 
-/// The last place was taken, or the star has exploded. He has paid nothing, and searches for nothing else.
-void Missions::OnJoinFailed(Player& player) {
+/// As if he had never begun it.
+static void EndSearch(Player& player) {
   LogicStarManager& mission = player.Data.RedStarManager;
   player.AwaitsRunningStar = mission.Searching = false;
   player.Data.EconomyManager.GiveBackSpentFuel(GetSearchCost(mission.CurrentStarLevel));
+  player.Push();
+}
+
+/// The last place was taken, or the star has exploded. He has paid nothing, and searches for nothing else.
+void Missions::OnJoinFailed(Player& player) {
+  EndSearch(player);
   RefuseToJoin(player);
+}
+
+void Missions::LeaveAllies(Player& player) {
+  if (!player.Data.RedStarManager.Searching || !player.SearchesWithAlliance || player.AwaitsRunningStar) return;
+  EndSearch(player);
+  TellAlliesOfSearch(player);
 }
 
 /// Those who search the same: a level, alone or with their alliance. The tutorial's star is for one.
@@ -187,8 +201,10 @@ void Missions::MatchRedStars() {
     const bool isOver =
         std::ranges::any_of(players, [](const Player* p) { return IsSearchOver(p->Data.RedStarManager); });
     if (players.size() < wanted && !isOver) continue;
-    players.resize(std::min(players.size(), wanted));
+    const Players late(players.begin() + ptrdiff_t(std::min(players.size(), wanted)), players.end());
+    players.resize(players.size() - late.size());
     CreateRedStar(players, search.first);
+    if (!late.empty()) TellAlliesOfSearch(*late.front());  // who go on
   }
 }
 

@@ -19,6 +19,8 @@ class Missions {
   void SearchRedStar(Player& player, const LogicMessageSearchForRedStar& wish);
   /// His ships come home, without what they have found.
   void LeaveRedStar(Player& player);
+  /// He is about to leave his alliance, and so its search.
+  void LeaveAllies(Player& player);
   void SearchBlueStar(Player& player, int shipId);
   /// Starts what has found its players, or waited long enough for them.
   void Update();

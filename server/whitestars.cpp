@@ -61,6 +61,13 @@ void WhiteStars::Cancel(const Player& officer) {
   TellAll(alliance);
 }
 
+void WhiteStars::CancelWithout(const Player& member, const Player& officer) {
+  const Alliance* const alliance = m_server.FindAlliance(member.Data.AllianceId);
+  const auto getId = [](const LogicAllianceMember& chosen) { return chosen.PlayerInfo.PlayerID; };
+  if (alliance && std::ranges::count(alliance->Data.Server_MembersParticipatingInWSSearch, member.Data.Id, getId))
+    Cancel(officer);
+}
+
 void WhiteStars::SendStatus(Player& player, bool withEligibleMembers) const {
   Alliance& alliance = *m_server.FindAlliance(player.Data.AllianceId);
   const LogicStarManager& war = alliance.Data.CurrentWhiteStar;

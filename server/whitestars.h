@@ -18,6 +18,8 @@ class WhiteStars {
 
   void Search(const Player& officer, int matchSize, const std::vector<int64_t>& excluded);
   void Cancel(const Player& officer);
+  /// A member goes, or has had enough. When he was chosen, nobody takes his place: the search ends.
+  void CancelWithout(const Player& member, const Player& officer);
   void SendStatus(Player& player, bool withEligibleMembers) const;
   void TellAll(const Alliance& alliance) const;
   /// The star that a player takes part in; 0 = none. He is bound to it until its end, whatever becomes of his alliance.

@@ -211,6 +211,7 @@ static void Handle(Player& player, LogicMessageAcceptAllianceInvite& m) {
 
 static void Handle(Player& player, LogicMessageLeaveAlliance&) {
   Alliance& alliance = GetOwn(player);
+  player.Server.m_whiteStars.CancelWithout(player, player);
   alliance.Remove(player);
   if (alliance.Data.m_lstMembers.empty()) player.Server.EndAlliance(alliance);
   else alliance.Tell(LogicStreamEntry::AllianceLeft, player);
@@ -221,6 +222,7 @@ static void Handle(Player& player, LogicMessageKickAllianceMember& m) {
   const LogicAllianceMember* member = alliance.FindMember(m.TargetPlayerId);
   if (!member || !LogicAllianceMember::CanKick(player.Data.AllianceRole, member->Role)) return;
   Player& target = *player.Server.FindPlayer(m.TargetPlayerId);
+  player.Server.m_whiteStars.CancelWithout(target, player);
   alliance.Remove(target);
   alliance.Tell(LogicStreamEntry::AllianceMemberKicked, player, target.Data.Name);
   Inbox::Send(target, MakeLetter(LogicInboxMessage::InboxMessageType::KICKED_FROM_ALLIANCE,

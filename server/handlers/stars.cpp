@@ -22,6 +22,7 @@ static void Handle(Player& player, LogicMessageSearchForBlueStar& m) {
 
 static void Handle(Player& player, LogicMessageSetOptInToWhiteStar& m) {
   player.Data.OptInToWhiteStars = m.OptIn;
+  if (!m.OptIn) player.Server.m_whiteStars.CancelWithout(player, player);
   player.Push();
 }
 

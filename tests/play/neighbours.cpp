@@ -241,6 +241,39 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   CHECK(std::ranges::count_if(company.Host.Data.InboxManager.m_messagesList, isResult) == 1);
 }
 
+TEST_CASE("whoever leaves his allies leaves their searches for stars, and has paid nothing") {
+  Company company;
+  BareClient &host = company.Host, &guest = company.Guest;
+  LogicMessageJoinAlliance wish;
+  wish.AllianceId = company.Found(LogicAlliance::AllianceJoinType::OpenToAll);
+  guest.Say(std::move(wish));
+  host.Listen(60000);  // natives join, too
+  LogicMessageSearchForWhiteStar war;
+  war.MatchSize = 5;
+  REQUIRE(host.Ask<LogicMessageWhiteStarStatusUpdate>(std::move(war)).MaxSearchEndTime != -1);
+  guest.Listen();
+  const int hydrogen = guest.Data.EconomyManager.GetStoredFuel();
+  LogicMessageSearchForRedStar search;
+  search.RedStarLevel = 1;
+  search.IsPrivateAllianceSearch = true;
+  guest.Say(std::move(search));
+  guest.Listen(300);
+  REQUIRE(guest.Data.RedStarManager.Searching);
+
+  guest.Say(LogicMessageLeaveAlliance());
+  guest.Listen(300);
+  host.Listen();
+  CHECK(!guest.Data.RedStarManager.Searching);
+  CHECK(guest.Data.EconomyManager.GetStoredFuel() == hydrogen);
+  CHECK(host.Find<LogicMessageWhiteStarStatusUpdate>()->MaxSearchEndTime == -1);
+  std::string redStar;  // the last that its card tells
+  for (const auto& message : host.Line.Received)
+    if (const auto* news = dynamic_cast<LogicMessageAllianceChatEntries*>(message.get()))
+      for (const LogicStreamEntry& entry : news->m_lstChatEntries)
+        if (entry.EntryType == LogicStreamEntry::RedStarSearch) redStar = entry.StringParam;
+  CHECK(redStar == "2");
+}
+
 TEST_CASE("an officer who writes, invites and edits without pause leaves room for others") {
   Company company;
   BareClient &host = company.Host, &guest = company.Guest;
