@@ -111,8 +111,8 @@ static std::vector<Player*> GetSearchingAllies(const Player& player, int level) 
   return allies;
 }
 
-/// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough, or the last
-/// has gone.
+/// Who searches alone tells nobody. A search of allies lasts until the first of them has waited long enough, or the
+/// last has gone.
 static void TellAlliesOfSearch(Player& player) {
   if (!player.SearchesWithAlliance) return;
   const int level = player.Data.RedStarManager.CurrentStarLevel;

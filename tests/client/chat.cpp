@@ -211,4 +211,10 @@ TEST_CASE("upright, an open chat leaves in reach what stands at the top, and the
   client.Tap(handle);
   client.Run(1);
   CHECK(ClientTutorialManager::Instance->GetTarget().View);
+
+  client.Tap(handle);
+  client.SetServer(nullptr);
+  client.RunUntil([&] { return client.Shows("connection-problem"); });
+  client.Run(1);
+  CHECK(!Overlap(client.FindShown("connection-problem").GetRect(), handle.GetRect()));
 }

@@ -14,12 +14,12 @@
 
 using Pages = ChatContainer::Pages;
 
-/// Upright, what he owns and the buttons stay in view over it and its handle.
+/// Upright, what he owns, the buttons and notices stay in view over it and its handle.
 static Place GetOpenPlace() {
   if (IsLandscape()) return {{0, 0}, {0, 1}, {0, 0}, {}, {SideWidth, 0}};
   constexpr vec2 foot{0.5f, 0};
   constexpr float width = 1080;
-  return {foot, foot, foot, {}, {width, FreeRoom(Rank::Side, width).hi.y - ChatWindow::HandleHeight}};
+  return {foot, foot, foot, {}, {width, FreeRoom(Rank::Prompt, width).hi.y - ChatWindow::HandleHeight}};
 }
 
 N ChatWindow::View() {
