@@ -28,9 +28,9 @@ N RedStarDialog::View() {
 }
 
 N RedStarDialog::ScanView() {
-  N level = row(IconButton("icons/previous", "edge", [this] { ModifyStarLevel(-1); }).name("lower"),
+  N level = row(IconButton("icons/previous", "edge", [this] { ModifyStarLevel(-1); }).as(m_lower),
                 txt("", "title").align(0.5f).as(m_level).grow(),
-                IconButton("icons/next", "edge", [this] { ModifyStarLevel(1); }).name("higher"));
+                IconButton("icons/next", "edge", [this] { ModifyStarLevel(1); }).as(m_higher));
   N type =
       btn([this] { m_privateMatch = !m_privateMatch; },
           row(col(txt("", "strong").fit(28).as(m_searchType), txt("", "small").fit(28).as(m_searchTypeInfo)).grow(),
@@ -110,8 +110,11 @@ void RedStarDialog::OnUpdate() {
 
 void RedStarDialog::ShowScan() const {
   const LogicHumanPlayer& player = *LocalPlayer();
-  const bool canPick = Mission().GetMaxRedStarMissionLevel() > 1 || player.InfluencePoints > 0;
+  const bool hasChoice = Mission().GetMaxRedStarMissionLevel() > 1;
+  const bool canPick = hasChoice || player.InfluencePoints > 0;
   m_pickLevel.Show(canPick);
+  m_lower.Show(hasChoice);
+  m_higher.Show(hasChoice);
   m_level.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", m_pickedRedStarLevel));
   m_influence.SetText(canPick ? DescribeInfluence() : Loc("TID_OBJECTIVE_RS_DETAILS"));
   m_searchButton->SetPrice(RedStars().HydrogenSearchCost[m_pickedRedStarLevel], "rs_search");

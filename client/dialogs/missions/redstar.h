@@ -43,7 +43,8 @@ class RedStarDialog : public Dialog<RedStarDialog> {
   bool m_privateMatch = false;
 
   Ref<FadingPages> m_pages;
-  Widget m_pickLevel, m_level, m_influence, m_allianceSearch, m_searchType, m_searchTypeInfo, m_joinAlliance;
+  Widget m_pickLevel, m_lower, m_level, m_higher, m_influence;
+  Widget m_allianceSearch, m_searchType, m_searchTypeInfo, m_joinAlliance;
   Ref<SpendButton> m_searchButton;
   Widget m_searchLevel;
   RunningSearch m_search;
