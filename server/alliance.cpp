@@ -5,6 +5,7 @@
 #include "logic/players/alliancedata.h"
 #include "net/messages/answers/session.h"
 #include "server/gameserver.h"
+#include "server/inbox.h"
 #include "server/steadytime.h"
 
 Alliance::Alliance(GameServer& server, int64_t id) : m_server(server) { Data.m_header.m_allianceId = id; }
@@ -33,7 +34,11 @@ void Alliance::Enter(Player& player, AllianceMemberRole role) {
   member.PlayerInfo = player.Data.CreateNewPlayerInfo();
   member.Role = role;
   Data.m_lstMembers.push_back(member);
+  // An invitation is used up, however he came.
   std::erase(Data.Server_PendingInvites, player.Data.Id);
+  std::erase_if(player.Data.InboxManager.m_messagesList, [this](const LogicInboxMessage& letter) {
+    return Inbox::IsInvitation(letter, Data.m_header.m_allianceId);
+  });
   player.Data.AllianceId = Data.m_header.m_allianceId;
   player.Data.HasEverJoinedAlliance = true;
   player.Data.LastAllianceStreamEntrySeen = m_stream.GetLastId();  // each alliance counts its own

@@ -50,6 +50,10 @@ void Inbox::SendNumbers(Player& player, std::string textId, std::string numbers)
   Send(player, std::move(letter));
 }
 
+bool Inbox::IsInvitation(const LogicInboxMessage& letter, int64_t allianceId) {
+  return letter.MessageType == LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE && letter.LongParam == allianceId;
+}
+
 void Inbox::MarkAsRead(Player& player) {
   for (LogicInboxMessage& letter : player.Data.InboxManager.m_messagesList) letter.Unread = false;
   player.Push();

@@ -174,8 +174,7 @@ static void Tell(Player& player, const char* textId, bool isError, const std::st
 
 static bool HasInvitation(const Player& guest, const Alliance& alliance) {
   return std::ranges::any_of(guest.Data.InboxManager.m_messagesList, [&](const LogicInboxMessage& letter) {
-    return letter.MessageType == LogicInboxMessage::InboxMessageType::ALLIANCE_INVITE &&
-           letter.LongParam == alliance.Data.m_header.m_allianceId;
+    return Inbox::IsInvitation(letter, alliance.Data.m_header.m_allianceId);
   });
 }
 

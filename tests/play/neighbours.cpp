@@ -187,6 +187,7 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   host.Say(std::move(thanks));
   company.Listen();
   CHECK(host.Data.AllianceId == id);
+  CHECK(getInvitations().empty());  // it would not let him in again
 }
 
 TEST_CASE("natives join a newcomer's alliance, until it can search for a white star") {
