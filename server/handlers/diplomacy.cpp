@@ -36,7 +36,7 @@ static bool HasAsked(const Player& asker, const Player& asked) {
   return std::ranges::count(asker.Data.DiplomacyManager.m_outgoingRequests, asked.Data.Id) > 0;
 }
 
-/// Gives the building from which it was sent.
+/// With the letter that asks for an answer. Gives the building from which it was sent.
 static int RemoveRequest(Player& asker, Player& asked) {
   LogicDiplomacyManager& own = asker.Data.DiplomacyManager;
   const auto index = std::ranges::find(own.m_outgoingRequests, asked.Data.Id) - own.m_outgoingRequests.begin();
@@ -44,6 +44,9 @@ static int RemoveRequest(Player& asker, Player& asked) {
   own.m_outgoingRequests.erase(own.m_outgoingRequests.begin() + index);
   own.m_outgoingRequestBuildings.erase(own.m_outgoingRequestBuildings.begin() + index);
   std::erase(asked.Data.DiplomacyManager.m_incomingRequests, asker.Data.Id);
+  std::erase_if(asked.Data.InboxManager.m_messagesList, [&](const LogicInboxMessage& letter) {
+    return letter.MessageType == Letter::INCOMING_DIPLOMACY_REQUEST && letter.LongParam == asker.Data.Id;
+  });
   asker.Push();
   asked.Push();
   return building;
@@ -125,9 +128,6 @@ static void Handle(Player& player, LogicMessageRespondToDiplomacyRequest& m) {
     WriteTo(*other, Letter::DIPLOMACY_REQUEST_DENIED, player);
   } else if (HasAsked(player, *other) && !m.response) {
     RemoveRequest(player, *other);
-    std::erase_if(other->Data.InboxManager.m_messagesList, [&](const LogicInboxMessage& letter) {
-      return letter.MessageType == Letter::INCOMING_DIPLOMACY_REQUEST && letter.LongParam == player.Data.Id;
-    });
   }
 }
 

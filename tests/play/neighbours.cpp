@@ -330,7 +330,12 @@ TEST_CASE("a native asks for a link, and another one says yes") {
   host.Listen(12000);
   REQUIRE(diplomacy.m_diplomacyContacts.size() == 1);
   CHECK(diplomacy.m_diplomacyContacts[0].playerId == asked);
-  CHECK(host.Data.InboxManager.m_messagesList.size() == 2);
+  const auto hasOnlyAcceptance = [](const BareClient& client) {
+    const std::vector<LogicInboxMessage>& letters = client.Data.InboxManager.m_messagesList;
+    return letters.size() == 1 &&
+           letters[0].MessageType == LogicInboxMessage::InboxMessageType::DIPLOMACY_REQUEST_ACCEPTED;
+  };
+  CHECK(hasOnlyAcceptance(host));
 
   // Who asks a native that has asked him reads of the link, too.
   BareClient& guest = company.Guest;
@@ -341,7 +346,7 @@ TEST_CASE("a native asks for a link, and another one says yes") {
   guest.Say(std::move(answer));
   guest.Listen();
   CHECK(guest.Data.DiplomacyManager.m_diplomacyContacts.size() == 1);
-  CHECK(guest.Data.InboxManager.m_messagesList.size() == 2);
+  CHECK(hasOnlyAcceptance(guest));
 }
 
 TEST_CASE("two neighbours link, one trades in the other's home, and the tax arrives until the link ends") {
@@ -370,6 +375,9 @@ TEST_CASE("two neighbours link, one trades in the other's home, and the tax arri
   host.PlayUntil([&] { return getLink(host) && getLink(guest); }, 5);
   CHECK(getLink(host) == guest.Player().Id);
   CHECK(getLink(guest) == host.Player().Id);
+  CHECK(std::ranges::none_of(host.Player().InboxManager.m_messagesList, [&](const LogicInboxMessage& letter) {
+    return letter.LongParam == guest.Player().Id;  // he has answered it
+  }));
   for (const char* name : {" \u3000", " Harbor "}) {  // a name of blanks is none, and takes no change
     LogicMessageChangePlayerName naming;
     naming.RequestedName = name;
