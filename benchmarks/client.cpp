@@ -11,6 +11,8 @@
 #include "engine/draw/canvas.h"
 #include "engine/platform/window.h"
 #include "engine/ui/stage.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/lanes/warplanecomponent.h"
 
 static constexpr vec2 c_screen{1080, 1920};
 static constexpr std::pair<const char*, float> c_zooms[] = {{"near", 0.2f}, {"middle", 0.5f}, {"far", 1.f}};
@@ -43,6 +45,13 @@ static void AtEachZoom(StarScene& scene, vec2 centre, Motion motion, auto show, 
   }
 }
 
+static auto ShowIn(Window& window) {
+  return [&window](Canvas& canvas) {
+    window.Show(canvas, FindColour("ink"));
+    glFinish();  // the driver draws on its own threads
+  };
+}
+
 /// The time machine shows the star anew whenever it goes back.
 static void MeasureWhiteStar() {
   const SampleStar war(SampleStar::WhiteStar);
@@ -72,19 +81,52 @@ static void MeasureFade(const char* name, SampleStar& home, vec2 screen) {
     if (!cover->HidesStar()) home.Scene->Draw(canvas, camera);
     cover->DrawVeil(canvas);
     stage.Draw(canvas, Layers().UI, PixelsPerUnit);
-    window.Show(canvas, FindColour("ink"));
-    glFinish();
+    ShowIn(window)(canvas);
   };
   MeasureWork(name, 20000, run, 2 * frames);
+}
+
+/// Two years later: planets have their ships, some of them build, and miners are at work or ask for some.
+static void Grow(const SampleStar& sample) {
+  constexpr int hour = 3600;
+  LogicSolarSystem& home = sample.System();
+  sample.App.m_localPlayer->TutorialManager.TutorialStep = INT_MAX;
+  sample.App.m_localPlayer->EconomyManager.MaxFuelStorage = INT_MAX;
+  std::vector<LogicStaticObject*> planets, fields;
+  std::vector<LogicWarpLaneComponent*> hubs;
+  for (LogicStaticObject& object : home.SortedStaticObjects) {
+    auto* const planet = dynamic_cast<LogicPlanet*>(&object);
+    while (planet && planet->UpgradePlanet() && planet->ObjectID % 8) planet->FinishUpgrade();
+    if (planet) planets.push_back(planet);
+    if (dynamic_cast<LogicAsteroidField*>(&object)) fields.push_back(&object);
+    if (auto* const hub = object.GetLogicComponent<LogicWarpLaneComponent>()) hubs.push_back(hub);
+  }
+  home.FastForwardSystem(hour);  // all arrive somewhere
+  for (LogicCapitalShip& ship : home.SortedShips) {
+    const auto& places = ship.IsMiningFleet() && ship.ObjectID % 4 < 2 ? fields : planets;
+    if (ship.OwnerPlayerId == home.OwnerPlayerId) ship.TravelTo(*places[size_t(ship.ObjectID) * 7 % places.size()]);
+  }
+  home.FastForwardSystem(hour / 4);
+  for (size_t i = 0; i < hubs.size(); ++i) {
+    hubs[i]->m_linkedObjectId = hubs[i ^ 1]->GetOwner().ObjectID;
+    hubs[i]->m_activationTicksRemaining = hour;
+  }
+}
+
+static void MeasureGrownHome() {
+  const SampleStar grown(SampleStar::BusyHome);
+  Grow(grown);
+  Window window(c_screen, false);
+  const vec2 middle = ToWorld(grown.System().GetHomePlanet()->GetPosition());
+  AtEachZoom(*grown.Scene, middle, {}, ShowIn(window), [](std::string name, auto run) {
+    MeasureWork(("work_at_rest_in_grown_home_" + name).c_str(), 8000, run, 240, 4);  // by then, everything has moved
+  });
 }
 
 static void MeasureRichHome(const SampleStar& rich) {
   Window window(c_screen, false);
   const vec2 middle = ToWorld(rich.System().GetHomePlanet()->GetPosition());
-  const auto show = [&](Canvas& canvas) {
-    window.Show(canvas, FindColour("ink"));
-    glFinish();  // the driver draws on its own threads
-  };
+  const auto show = ShowIn(window);
   AtEachZoom(*rich.Scene, middle, {}, show,
              [](std::string name, auto run) { Measure(("rich_home_in_software_" + name).c_str(), 16667, run, 200); });
   AtEachZoom(*rich.Scene, middle, {}, show,
@@ -114,4 +156,5 @@ int main() {
   MeasureRichHome(rich);
   MeasureFade("work_fading_upright", rich, c_screen);
   MeasureFade("work_fading_wide", rich, {c_screen.y, c_screen.x});
+  MeasureGrownHome();
 }

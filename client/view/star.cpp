@@ -10,7 +10,7 @@
 #include "logic/world/stardata.h"
 #include "net/client/clientapplication.h"
 
-static const Input s_modulation("modulation"), s_buildup("buildup");
+static const Input s_buildup("buildup");
 
 size_t ClientStar::ChooseModel(int64_t systemId, size_t count) {
   const uint64_t id = uint64_t(systemId);
@@ -38,6 +38,7 @@ void ClientStar::Update() {
   m_timeModulationFactor += std::clamp(way, -dt, dt);
   Scene.WorldEffects.Keep(m_timeModulationFx, m_timeModulationFactor > 0, "TimeModulationFx",
                           {&Root, {}, Layers().SolarSystem, 1});
+  if (m_timeModulationFx) m_timeModulationFx->Args.alpha = m_timeModulationFactor;
   UpdateSupernova();
   ClientStaticObject::Update();
 }
@@ -61,9 +62,9 @@ void ClientStar::UpdateSupernova() {
 
 void ClientStar::Draw(Canvas& canvas, const Xf& toScreen) const {
   LookArgs args = GetLookArgs(FindColour("gold"));
-  args.Set(s_modulation, m_timeModulationFactor).Set(s_buildup, m_buildup);
+  args.Set(s_buildup, m_buildup);
   constexpr float RaySpeed = 0.02f;
-  if (m_timeModulationFactor <= 0 && m_buildup <= 0) MoveInSteps(args, RaySpeed, toScreen);
+  if (m_buildup <= 0) MoveInSteps(args, RaySpeed, toScreen);
   m_picture->Draw(canvas, {Layers().SolarSystem, -5}, toScreen * ScaleRoot.at, args);
 }
 
