@@ -17,7 +17,7 @@ class ClientLine final : public TcpConnection {
   int64_t PlayerId = 0;  // 0 until he has logged in
   Pace StrangersPace;    // until then
   int64_t EntersAt = 0;  // milliseconds: when it is a newcomer's turn, as soon as he knows
-  bool HearsGlobalChat = false;
+  std::optional<int64_t> GlobalChatHeard;  // id of the last line, once he reads along
   std::set<int> DataFilesHeard;     // hashes of names: nobody needs one twice
   int WrongCodes = 0;               // with which he has tried to get at another game
   std::set<int64_t> KnownContacts;  // whom it can show in the diplomacy buildings

@@ -60,6 +60,7 @@ void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
   Advance();
   for (const auto& [id, player] : m_players)
     if (player->Line) player->Update();
+  TellGlobalChat();
   if (IsInMaintenance && GetSteadyTime() >= m_closesAt) CloseForMaintenance();
   if (m_saving.valid() && m_saving.wait_for(0s) == std::future_status::ready) FinishSaving();
   if (GetSteadyTime() >= m_nextSaveAt && !HasPaidOrders()) Save();
@@ -76,14 +77,29 @@ void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
   });
 }
 
+/// All that is new goes in one message: when many talk at once, each hears the last of it.
+void GameServer::TellGlobalChat() {
+  if (GetSteadyTime() < m_nextChatAt) return;
+  m_nextChatAt = GetSteadyTime() + MillisecondsBetweenChats;
+  const Stream& chat = GetChat(0);
+  for (const auto& [id, player] : m_players) {
+    if (!player->Line || player->Line->GlobalChatHeard.value_or(chat.GetLastId()) == chat.GetLastId()) continue;
+    const int64_t heard = *std::exchange(player->Line->GlobalChatHeard, chat.GetLastId());
+    LogicMessageGlobalChatEntries news;
+    std::ranges::copy_if(chat.GetEntries(), std::back_inserter(news.m_lstChatEntries),
+                         [=](const LogicStreamEntry& entry) { return entry.ID > heard; });
+    player->Send(std::move(news));
+  }
+}
+
 bool GameServer::HasPaidOrders() const {
   return std::ranges::any_of(m_systems, [](const auto& system) { return system.second->HasPaidOrders(); });
 }
 
-/// Who asks for what takes long gets it while there is time, one thing in each turn. The first who did not comes first
-/// in the next.
+/// All share the time of a turn. When it is over, each still gets one thing that is done at once, and the first for
+/// whom none was left comes first in the next turn.
 void GameServer::HandleMessages(std::vector<std::unique_ptr<ClientLine>>& lines) {
-  m_hasTimeUntil = Clock::now() + LongestForLongWork;
+  m_hasTimeUntil = Clock::now() + TimeForMessages;
   auto next = lines.begin();
   for (auto line = lines.begin(); line != lines.end(); ++line) {
     if (Clock::now() < m_hasTimeUntil) next = line + 1;
@@ -121,8 +137,7 @@ bool GameServer::IsTurnOf(ClientLine& line, const LogicMessage& message) {
 /// Whoever asks for much waits himself, not the others: what comes too fast is done later, and in its order. Nothing is
 /// dropped, for a client waits for what becomes of an order.
 void GameServer::HandleMessages(ClientLine& line) {
-  const auto end = Clock::now() + LongestForOneLine;
-  while (!line.Waiting.empty() && line.IsConnected() && Clock::now() < end) {
+  while (!line.Waiting.empty() && line.IsConnected()) {
     if (!IsTurnOf(line, *line.Waiting.front())) return;
     const auto message = std::move(line.Waiting.front());
     line.Waiting.pop_front();
@@ -132,7 +147,7 @@ void GameServer::HandleMessages(ClientLine& line) {
     } catch (const std::exception& error) {
       Warn("player ", line.PlayerId, ", message ", message->MessageType(), ": ", error.what());
     }
-    if (TakesLong(message->MessageType())) return;  // the next one is another line's
+    if (TakesLong(message->MessageType()) || Clock::now() >= m_hasTimeUntil) return;  // the next one is another line's
   }
 }
 

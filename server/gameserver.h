@@ -91,10 +91,11 @@ class GameServer {
   static constexpr int MaxSubticksPerTurn = 4, FirstId = 1000;
   static constexpr int64_t MillisecondsBetweenSaves = 30000, MillisecondsUntilNextTry = 3000;
   static constexpr int64_t MillisecondsBetweenWarnings = 60000;
+  static constexpr int64_t MillisecondsBetweenChats = 250;
   static constexpr int64_t MillisecondsUntilInactive = 15 * 60000, MillisecondsToCatchUp = 5000;
   static constexpr int64_t MillisecondsUntilAway = 90000;  // of silence: a client that is there speaks every 20 seconds
   using Clock = std::chrono::steady_clock;
-  static constexpr std::chrono::milliseconds LongestForOneLine{20}, LongestForLongWork{20};  // of a turn
+  static constexpr std::chrono::milliseconds TimeForMessages{20};  // of a turn
 
   void HandleMessages(std::vector<std::unique_ptr<ClientLine>>& lines);
   void HandleMessages(ClientLine& line);
@@ -102,6 +103,7 @@ class GameServer {
   void CatchUpWithClock();
   void Advance();
   void RunSubtick();
+  void TellGlobalChat();
   void CloseForMaintenance();
   bool IsNeeded(HostedSystem& system) const;
   bool HasPaidOrders() const;
@@ -121,7 +123,8 @@ class GameServer {
   std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = FirstId;  // of a system or an alliance
 
-  Clock::time_point m_hasTimeUntil;                               // in this turn, for what takes long
+  int64_t m_nextChatAt = 0;                                       // milliseconds
+  Clock::time_point m_hasTimeUntil;                               // in this turn, for messages
   int64_t m_nextSubtickAt = 0, m_nextSaveAt = 0, m_closesAt = 0;  // milliseconds, steady
   int64_t m_lastTurnAt = 0;                                       // by the clock on the wall
   std::future<bool> m_saving;

@@ -32,17 +32,15 @@ static void Handle(Player& player, LogicMessageSendAllianceChatLine& m) {
 }
 
 static void Handle(Player& player, LogicMessageConnectToGlobalChat&) {
-  player.Line->HearsGlobalChat = true;
+  const Stream& chat = player.Server.GetChat(0);
+  player.Line->GlobalChatHeard = chat.GetLastId();
   LogicMessageGlobalChatEntries history;
-  history.m_lstChatEntries = player.Server.GetChat(0).GetEntries();
+  history.m_lstChatEntries = chat.GetEntries();
   player.Send(std::move(history));
 }
 
 static void Handle(Player& player, LogicMessageGlobalChat& m) {
-  LogicMessageGlobalChatEntries news;
-  news.m_lstChatEntries = {player.Server.GetChat(0).Add(MakeEntry(player, LogicStreamEntry::ChatLine, m.m_chatLine))};
-  for (Player* reader : player.Server.GetPlayers())
-    if (reader->Line && reader->Line->HearsGlobalChat) reader->Send(news);
+  player.Server.GetChat(0).Add(MakeEntry(player, LogicStreamEntry::ChatLine, m.m_chatLine));
 }
 
 static void Handle(Player& player, LogicMessageSetLastAllianceStreamEntrySeen& m) {

@@ -261,13 +261,17 @@ const struct {
          line.m_chatLine = Text("Buy ", n);
          i.Line.SendMessage(line);
        }
-       i.Listen();
-       CHECK(i.CountHeard(LogicMessageGlobalChatEntries::Type) == 20);
-       i.Listen(LongEnough);  // the others wait, in their order
        int next = 0;
-       for (const auto& message : i.Line.Received)
-         if (const auto* heard = dynamic_cast<LogicMessageGlobalChatEntries*>(message.get()))
-           CHECK(heard->m_lstChatEntries[0].entryLine == Text("Buy ", next++));
+       const auto listen = [&](int milliseconds) {
+         i.Listen(milliseconds);
+         for (const auto& message : std::exchange(i.Line.Received, {}))
+           if (const auto* heard = dynamic_cast<LogicMessageGlobalChatEntries*>(message.get()))
+             for (const LogicStreamEntry& entry : heard->m_lstChatEntries)
+               CHECK(entry.entryLine == Text("Buy ", next++));
+       };
+       listen(450);
+       CHECK(next == 20);
+       listen(LongEnough);  // the others wait, in their order
        CHECK(next == 28);
      }},
     {"sends frames without content", [](Intruder& i) { i.SendBytes(std::vector<uint8_t>(100)); }, true},
