@@ -138,7 +138,8 @@ void ClientCapitalShip::UpdateEffects() {
   fx.Keep(m_glow, WantsOrders(), "ShipGlow", {&ScaleRoot, Xf::At({}, 1.8f), fleets, int16_t(m_order - 1)});
 
   fx.Keep(m_rush, IsTravelling() && m_rushLevel > 0, "RushEffectTemplate", {&Picture, {}, fleets, over});
-  if (m_rush) m_rush->Args.Set(s_speed, float(m_rushLevel));
+  constexpr float strongestRush = 150;  // percent; the trail grows no more
+  if (m_rush) m_rush->Args.Set(s_speed, std::min(float(m_rushLevel) / strongestRush, 1.f));
 
   m_warpTimer -= Clock::The().GameDt;
   fx.Keep(m_onWarpLane, IsOnWarpLane(), "FleetUsingWarpLaneFx", {&Picture, {}, fleets, over});
