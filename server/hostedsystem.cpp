@@ -59,10 +59,12 @@ void HostedSystem::Load(std::span<const uint8_t> save, const Clock& clock) {
 }
 
 void HostedSystem::CatchUp(int seconds) {
+  const Player* const owner = m_server.FindPlayer(m_system->OwnerPlayerId);
+  if (owner) m_system->CurrentOwnerPlayerHydrogenAmount = owner->Data.EconomyManager.GetStoredFuel();
   if (m_system->OwnerPlayerId == 0)  // a recording stays true only when every subtick has run
     for (int64_t i = int64_t(seconds) * LogicTime::SubTicksPerSecond; i > 0 && !IsDone(); --i) m_system->Subtick();
   else m_system->FastForwardSystem(seconds);
-  if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId)) TellHydrogenStatus(*owner);
+  if (owner) TellHydrogenStatus(*owner);
 }
 
 LogicSolarSystem& HostedSystem::Wake() {
@@ -176,9 +178,6 @@ bool HostedSystem::HasOrders() const { return m_system && !m_system->m_commandMa
 void HostedSystem::ShowTo(Player& player) {
   Wake();
   SendOrders();  // the new viewer gets them with the system
-  if (m_viewers.empty())
-    if (const Player* owner = m_server.FindPlayer(m_system->OwnerPlayerId))
-      m_system->CurrentOwnerPlayerHydrogenAmount = owner->Data.EconomyManager.GetStoredFuel();
   const std::vector<uint8_t> save = m_system->SaveToFB(false);
   const Clock clock = GetClock();
   if (m_viewers.empty()) {

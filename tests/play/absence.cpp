@@ -34,6 +34,14 @@ static int64_t LeaveMuchBehind(const Pilot& pilot) {
   return star;
 }
 
+static void ComeBackLater(HeadlessClient& client, ServerProcess& server, int seconds) {
+  server.Stop();
+  server.Restart(seconds * 1000);
+  client.Link = server.Settings;
+  client.Start();
+  client.Play(1000);
+}
+
 TEST_CASE("who comes back reads what has happened, until he has closed it") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", "5"});
@@ -46,16 +54,9 @@ TEST_CASE("who comes back reads what has happened, until he has closed it") {
   const int secondsToIncome = pilot.Player().EconomyManager.Client_GetSecondsRemainingForHourlyDrop();
   CHECK(client.Heard().OfflineReports == 0);
 
-  const auto comeBackLater = [&](int seconds) {
-    server.Stop();
-    server.Restart(seconds * 1000);
-    client.Link = server.Settings;
-    client.Start();
-    client.Play(1000);
-  };
   constexpr int away = 7261, hour = 3600;
   const int hoursPaid = 1 + (away - secondsToIncome) / hour;
-  comeBackLater(away);
+  ComeBackLater(client, server, away);
   for (int i = 0; i < 2; ++i) {
     CHECK(client.Heard().OfflineReports == 1);
     const LogicOfflinePlayerReport& report = pilot.Player().OfflineReport;
@@ -70,11 +71,38 @@ TEST_CASE("who comes back reads what has happened, until he has closed it") {
     CHECK(report.ShipLostInfos[0].StarName == starName);
     CHECK(report.ShipLostInfos[0].StarType == 1);
     CHECK(report.PlanetUpgradeInfos.size() == 1);
-    if (i == 0) comeBackLater(10);
+    if (i == 0) ComeBackLater(client, server, 10);
   }
 
   pilot.Say(LogicMessageConfirmOfflineReportSeen());
   pilot.PlayUntil([&] { return pilot.Player().OfflineReport.SupernovaStarId == 0; }, 10);
-  comeBackLater(0);
+  ComeBackLater(client, server, 0);
   CHECK(client.Heard().OfflineReports == 0);
+}
+
+TEST_CASE("a miner refills the storage that its owner found full, load after load, while he is away again") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  ComeBackLater(client, server, 20 * 86400);
+  const Pilot pilot{client};
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  const auto isFull = [&] {
+    return pilot.Player().EconomyManager.GetStoredFuel() == pilot.Player().EconomyManager.MaxFuelStorage;
+  };
+  CHECK(isFull());
+  const LogicCapitalShip& traveller = *pilot.FindShip(tables.GetBattleship());
+  for (int i = 0; i < 4; ++i)  // to and fro
+    for (const auto* row : {tables.GetWhiteStarScanner(), tables.GetDiplomacyCenter()}) {
+      pilot.Order(pilot.GetOrderToMove(traveller, pilot.FindBuilding(row)));
+      client.Play(1000);
+    }
+  const LogicCapitalShip& miner = *pilot.FindShip(tables.GetMinerShip());
+  pilot.Order(
+      pilot.GetOrderToMove(miner, *pilot.System().GetClosestStaticObject<LogicAsteroidField>(miner.GetPosition())));
+  client.Play(1000);
+  CHECK(!isFull());
+  ComeBackLater(client, server, 4 * 3600);
+  CHECK(isFull());
 }
