@@ -27,7 +27,8 @@ static void Handle(ClientApplication&, LogicMessageDisconnectForReason& m) {
 }
 
 static void Handle(ClientApplication& app, LogicMessageCsvFile& m) {
-  if (Globals().CompressCSVUpdates) m.data = Compression::Decompress(m.data);
+  // Whether files are packed is told by the server's data, which may be what is arriving here.
+  if (Compression::IsArchive(m.data)) m.data = Compression::Decompress(m.data);
   if (m.codepage != LogicMessageCsvFile::Utf8) throw DataError(m.filename, " is not in UTF-8");
   Host().SaveCSVFile(m.filename, {m.data.begin(), m.data.end()});
   app.OnCsvDownloaded();

@@ -2,6 +2,7 @@
 
 #include <zip.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "logic/core/text.h"
@@ -45,6 +46,11 @@ std::vector<uint8_t> Compression::Compress(std::span<const uint8_t> input) {
   zip_source_read(zip.m_source.get(), output.data(), output.size());
   zip_source_close(zip.m_source.get());
   return output;
+}
+
+bool Compression::IsArchive(std::span<const uint8_t> input) {
+  constexpr uint8_t begin[] = {'P', 'K', 3, 4};
+  return input.size() >= 4 && std::ranges::equal(input.first(4), begin);
 }
 
 std::vector<uint8_t> Compression::Decompress(std::span<const uint8_t> input, size_t maxSize) {

@@ -10,6 +10,7 @@ struct Compression {
   static constexpr size_t MaxUnpackedSize = 32 << 20;
 
   static std::vector<uint8_t> Compress(std::span<const uint8_t> input);
+  static bool IsArchive(std::span<const uint8_t> input);
   /// The first entry. Throws a DataError when the archive is damaged or its content too large.
   static std::vector<uint8_t> Decompress(std::span<const uint8_t> input, size_t maxSize = MaxUnpackedSize);
 };

@@ -3,7 +3,6 @@
 #include <doctest/doctest.h>
 
 #include "logic/core/datatables.h"
-#include "net/wire/compression.h"
 #include "tests/net/match.h"
 
 using Result = LogicMessageLoginResult;
@@ -55,7 +54,6 @@ TEST_CASE("a client asks for the data files that differ, and starts anew with th
   LogicMessageCsvFile file;
   file.filename = "globals.csv";
   file.data = {'n', 'e', 'w'};
-  if (Globals().CompressCSVUpdates) file.data = Compression::Compress(file.data);
   match.Answer(std::move(file));
   match.Run([] { return Host::Events.size() == 2; });
   CHECK(Host::Events == std::vector<std::string>{"file globals.csv new", "reload"});
