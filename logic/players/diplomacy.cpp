@@ -45,6 +45,13 @@ const LogicPlayerInfo* LogicDiplomacyManager::GetOutgoingRequestForBuilding(uint
   return info == PlayerInfos.end() || info->first == 0 ? nullptr : &info->second;
 }
 
+void LogicDiplomacyManager::OnDiplomacyBuildingGone(uint8_t index) {
+  for (DiplomacyContact& contact : m_diplomacyContacts)
+    if (contact.diplomacyBuildingIndex > index) --contact.diplomacyBuildingIndex;
+  for (uint8_t& building : m_outgoingRequestBuildings)
+    if (building > index) --building;
+}
+
 void LogicDiplomacyManager::Fields(SaveFields& f, LogicDiplomacyManagerSaveDataT& data) {
   f.List(m_diplomacyContacts, data.DiplomacyContacts);
   if (!f.IsLoading()) std::ranges::reverse(data.DiplomacyContacts);  // as it has always been

@@ -36,6 +36,8 @@ class LogicDiplomacyManager {
   int64_t GetPlayerIdAtBuilding(uint8_t index) const;  // 0 = nobody
   bool HasOutgoingRequestForBuilding(uint8_t index) const;
   const LogicPlayerInfo* GetOutgoingRequestForBuilding(uint8_t index) const;
+  /// Those behind it move up.
+  void OnDiplomacyBuildingGone(uint8_t index);
 
   void Fields(SaveFields& f, struct LogicDiplomacyManagerSaveDataT& data);
 };

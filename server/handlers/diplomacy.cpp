@@ -1,6 +1,9 @@
 #include "logic/commands/jumps/serverjumps.h"
 #include "logic/commands/server/server.h"
+#include "logic/core/datatables.h"
 #include "logic/core/time.h"
+#include "logic/world/spacebuilding.h"
+#include "logic/world/spacebuildingdata.h"
 #include "server/gameserver.h"
 #include "server/handlers.h"
 #include "server/inbox.h"
@@ -18,16 +21,18 @@ static void WriteTo(Player& player, Letter type, const Player& about) {
   Inbox::Send(player, letter);
 }
 
-static bool IsFree(const LogicDiplomacyManager& diplomacy, int building) {
-  return building < diplomacy.m_numDiplomacySlots && diplomacy.IsDiplomacyBuildingFree(uint8_t(building));
-}
-
-/// The building he has chosen, or another when that has found somebody; -1 = none is free.
-static int FindFreeBuilding(const LogicDiplomacyManager& diplomacy, int chosen) {
-  if (IsFree(diplomacy, chosen)) return chosen;
-  for (int building = 0; building < diplomacy.m_numDiplomacySlots; ++building)
-    if (IsFree(diplomacy, building)) return building;
-  return -1;
+/// The place of a centre that can hold a link: of the one he has chosen, or of another when that has found somebody or
+/// is not finished; -1 = there is none.
+static int FindFreeCentre(const Player& player, int chosen) {
+  int found = -1;
+  for (const LogicStaticObject& object : player.Server.FindHome(player)->Wake().SortedStaticObjects) {
+    if (object.m_data != LogicDataTables::Instance->GetDiplomacyCenter()) continue;
+    const auto& centre = static_cast<const LogicSpaceBuilding&>(object);
+    const uint8_t place = centre.GetDiplomacyBuildingIndex();
+    if (centre.IsUnderConstruction() || !player.Data.DiplomacyManager.IsDiplomacyBuildingFree(place)) continue;
+    if (found < 0 || place == chosen) found = place;
+  }
+  return found;
 }
 
 // Requests
@@ -82,9 +87,9 @@ static void AddContact(Player& player, const Player& partner, int building) {
 }
 
 static void Accept(Player& player, Player& asker, int chosenBuilding) {
-  const int building = FindFreeBuilding(player.Data.DiplomacyManager, chosenBuilding);
+  const int building = FindFreeCentre(player, chosenBuilding);
   if (building < 0) return;  // the request waits until he has one
-  const int askersBuilding = FindFreeBuilding(asker.Data.DiplomacyManager, RemoveRequest(asker, player));
+  const int askersBuilding = FindFreeCentre(asker, RemoveRequest(asker, player));
   if (askersBuilding < 0) return player.Notify(Info::DiplomacyRequest_OtherPlayersSlotsFull, true);
   AddContact(player, asker, building);
   AddContact(asker, player, askersBuilding);
@@ -97,7 +102,8 @@ static void Handle(Player& player, LogicMessageRequestDiplomacyContact& m) {
   constexpr size_t mostRequests = 10;
   Player* asked = player.Server.FindPlayer(m.targetPlayerId);
   LogicDiplomacyManager& own = player.Data.DiplomacyManager;
-  if (!asked || own.HasEstablishedDiplomaticRelationsWith(m.targetPlayerId) || !IsFree(own, m.buildingIndex)) return;
+  if (!asked || own.HasEstablishedDiplomaticRelationsWith(m.targetPlayerId)) return;
+  if (FindFreeCentre(player, m.buildingIndex) != m.buildingIndex) return;
   LogicDiplomacyManager& others = asked->Data.DiplomacyManager;
   const auto refuse = [&](int reason) { player.Notify(reason, true); };
   if (HasAsked(*asked, player)) {  // both want it

@@ -3,6 +3,7 @@
 #include "client/dialogs/players/diplomacy.h"
 #include "client/player/queries.h"
 #include "client/view/transitions.h"
+#include "logic/commands/world/buildings.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/spacebuilding.h"
@@ -78,4 +79,37 @@ TEST_CASE("two neighbours link their homes and part again, and both see it witho
   client.Tap("yes");
   client.RunUntil([&] { return !client.Shows(end) && !other.Shows(end); });
   CHECK(home.Server.Stop() == 0);
+}
+
+TEST_CASE("a new centre is linked while an older one is being built, and stays so when that is given up") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const LogicSpaceBuildingData* const kind = LogicDataTables::Instance->GetDiplomacyCenter();
+  const auto getCentres = [kind] {
+    std::vector<LogicSpaceBuilding*> centres;
+    for (LogicStaticObject& object : CurrentSolarSystem()->SortedStaticObjects)
+      if (object.m_data == kind) centres.push_back(static_cast<LogicSpaceBuilding*>(&object));
+    return centres;
+  };
+  const auto order = [](CommandRef command) { CHECK(ClientApplication::Instance->SendClientCommand(command)); };
+  const LogicPlanet& builder = *client.System().GetHomePlanet();
+  for (size_t count = 2; count <= 3; ++count) {
+    const LogicVector2 place = FindPlaceFor(*kind, builder).value();
+    order(std::make_shared<LogicBuySpaceBuildingCommand>(builder, place.x, place.y, *kind));
+    client.RunUntil([&] { return getCentres().size() == count; });
+  }
+  const LogicSpaceBuilding &older = *getCentres()[1], &newer = *getCentres()[2];
+  const int price = Globals().GetNumPremiumCurrencyForTime(newer.GetRemainingConstructionOrUpgradeTimeInSeconds());
+  order(std::make_shared<LogicSpeedUpConstructionCommand>(newer, price));
+  client.RunUntil([&] { return !newer.IsUnderConstruction(); });
+
+  LogicMessageRequestDiplomacyContact request;
+  request.targetPlayerId = 20;  // a native
+  request.buildingIndex = newer.GetDiplomacyBuildingIndex();
+  ClientApplication::Instance->SendMessageToServer(request);
+  client.RunUntil([&] { return newer.LinkedDiplomacyPlayerId == request.targetPlayerId; });
+  order(std::make_shared<LogicCancelBuildingConstructionCommand>(older));
+  client.RunUntil([&] { return getCentres().size() == 2; });
+  client.Run(1);
+  CHECK(LocalPlayer()->DiplomacyManager.GetPlayerIdAtBuilding(1) == request.targetPlayerId);
 }

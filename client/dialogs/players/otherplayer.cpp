@@ -68,7 +68,7 @@ static const LogicSpaceBuilding* GetFirstAvailableDiplomacyStation() {
   for (const LogicStaticObject& object : star->SortedStaticObjects) {
     const auto* const building = dynamic_cast<const LogicSpaceBuilding*>(&object);
     if (building && building->OwnerPlayerId == LocalPlayer()->Id && building->LinkedDiplomacyPlayerId == 0 &&
-        building->m_data == LogicDataTables::Instance->GetDiplomacyCenter())
+        building->m_data == LogicDataTables::Instance->GetDiplomacyCenter() && !building->IsUnderConstruction())
       return building;
   }
   return nullptr;
@@ -83,7 +83,8 @@ void OtherPlayerInfoDialog::OnPlayerInfoRetrieved(const LogicMessagePlayerInfoRe
   m_alliance->Refresh(m_player);
   m_distinctions->Refresh(m_player, m_hints);
   m_invite.Show(CanInviteToAlliance(m_player));
-  m_diplomacy.Show(GetFirstAvailableDiplomacyStation());
+  m_diplomacy.Show(GetFirstAvailableDiplomacyStation() &&
+                   !LocalPlayer()->DiplomacyManager.HasEstablishedDiplomaticRelationsWith(m_player.PlayerID));
   if (!m_tiles) m_tiles = Add(m_achievements->Container, wrap().cell(476).gap(12));
   Sync<AchievementShortItem>(m_tiles, LogicDataTables::Instance->m_lstAchievementData,
                              [&](AchievementShortItem& item, const LogicAchievementData& achievement) {

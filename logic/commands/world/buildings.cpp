@@ -305,6 +305,7 @@ void LogicCancelBuildingConstructionCommand::ExecuteForSolarSystem(LogicSolarSys
   LogicSpaceBuilding& building = *AsBuilding(ss.GetStaticObjectByObjectId(buildingId));
   const LogicSpaceBuildingData& row = building.GetBuildingData();
   const int64_t owner = building.OwnerPlayerId;
+  m_diplomacyIndex = building.GetDiplomacyBuildingIndex();
   building.DestroyObject();
   // Without it, the next one costs what this one did.
   if (LogicConfig::IsServer)
@@ -312,7 +313,9 @@ void LogicCancelBuildingConstructionCommand::ExecuteForSolarSystem(LogicSolarSys
 }
 
 void LogicCancelBuildingConstructionCommand::PostProcessForPlayer(LogicHumanPlayer& player, bool commandSucceeded) {
-  if (commandSucceeded && m_costToRefund > 0) player.EconomyManager.AddBC(m_costToRefund, true, false, true);
+  if (!commandSucceeded) return;
+  if (m_costToRefund > 0) player.EconomyManager.AddBC(m_costToRefund, true, false, true);
+  player.DiplomacyManager.OnDiplomacyBuildingGone(m_diplomacyIndex);
 }
 
 LogicUpgradeBuildingCommand::LogicUpgradeBuildingCommand(const LogicSpaceBuilding& objectToUpgrade, int bcCost)

@@ -74,6 +74,7 @@ class LogicCancelBuildingConstructionCommand : public CommandOfType<86> {
 
  private:
   int m_costToRefund = 0;
+  uint8_t m_diplomacyIndex = 255;
 };
 
 /// Raises a space building by a level.
