@@ -17,6 +17,7 @@
 static bool s_isTransitioning = false;
 const bool& IsTransitioning = s_isTransitioning;
 void EndTransition() { s_isTransitioning = false; }
+static std::string s_viewBefore;  // the transition that is under way
 
 int64_t ReadId(std::string_view text) {
   int64_t id = 0;
@@ -38,6 +39,7 @@ static bool StartTransitioning() {
   if (PickMode::Instance) PickMode::Instance->OnCancelPlacementButtonClicked();
   RememberViewOfHome();
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  s_viewBefore = camera.GetEncodedPositionAndZoom();
   camera.InterpolateTo({}, 1);
   camera.ZoomInterpolateTo(0.8f, 1, false);
   LoadingScreen::Instance->ShowLoadingScreen();
@@ -76,6 +78,8 @@ void GoToShip(const LogicPlayerShipInventory::PlayerShipInfo& shipInfo) {
 void CancelTransition() {
   LoadingScreen::Instance->HideLoadingScreen();
   EndTransition();
-  SolarSystemCamera::Instance->ZoomInterpolateTo(0.5f, 0.25f, false);
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  camera.GotoEncodedPositionAndZoom(std::exchange(s_viewBefore, ""));
+  camera.FocusObjectId = -1, camera.NextEncodedZoomPos = "";  // he would have seen them there
   ClientApplication::Instance->m_modeManager.CancelTransition();
 }

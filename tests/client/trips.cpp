@@ -163,9 +163,12 @@ TEST_CASE("who gives a red star up brings nothing home from it, and at home he h
   player.PlayUntil([&] { return countBack() == 2; });
   CHECK(FindShip(tables.GetTransportShip())->m_lstCarriedJobs.empty());
   client.Run(2);
+  const std::string view = SolarSystemCamera::Instance->GetEncodedPositionAndZoom();
   StartTransitionToSolarSystem(first);  // where nobody is left
   client.RunUntil([&] { return client.Shows(Loc("TID_MSG_SOLAR_SYSTEM_LOAD_FAIL")); });
   client.RunUntil([&] { return client.IsInPlay(); });
+  client.Run(1);
+  CHECK(SolarSystemCamera::Instance->GetEncodedPositionAndZoom() == view);
 
   player.FindStar();
   player.Send(tables.GetMinerShip(), player.Scanner());
