@@ -221,7 +221,8 @@ void Game::ShowScene() {
     GoToDefaultPositionAndZoomForCurrentSystem();
   }
   EndTransition();
-  if (App.IsNewAccount && !std::exchange(m_introShown, true)) {
+  const bool hasAccepted = !App.IsNewAccount && (App.CurrentSolarSystem->IsSimulating || !IsInLocalPlayersHome());
+  if (!hasAccepted && !std::exchange(m_introShown, true)) {
     ShowIntroNotice();
   } else {
     LoadingScreen::Instance->HideLoadingScreen();

@@ -65,8 +65,13 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     CAPTURE(screen.x);
     const TestFolder folder;
     ServerProcess server(folder.Path, {"--seed", "7"});
+    const auto isAsked = [](const PlayedClient& client) { return client.Shows(Loc("TID_INTRO_MESSAGE_TITLE")); };
+    {
+      PlayedClient hesitant(folder.Path / "client", server, screen);
+      hesitant.RunUntil([&] { return isAsked(hesitant); });
+    }
     PlayedClient client(folder.Path / "client", server, screen);
-    client.RunUntil([&] { return client.Shows(Loc("TID_INTRO_MESSAGE_TITLE")); });
+    client.RunUntil([&] { return isAsked(client); });
     CHECK(!client.System().IsSimulating);
     client.Start();
     client.RunUntil([&] { return client.System().CurrentSubtick > 150; });
