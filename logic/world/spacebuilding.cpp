@@ -61,6 +61,11 @@ bool LogicSpaceBuilding::CanBeUpgraded() const {
   return !GetBuildingData().SeparateBuildingPerLevel && m_upgradeLevel < m_data->m_levels - 1 && !IsUnderConstruction();
 }
 
+/// Of a row that gives each level a building of its own, the level is there from the first day.
+bool LogicSpaceBuilding::IsUnderUpgrade() const {
+  return IsUnderConstruction() && m_upgradeLevel >= 0 && !GetBuildingData().SeparateBuildingPerLevel;
+}
+
 int LogicSpaceBuilding::GetUpgradeCost() const {
   return CanBeUpgraded() ? GetBuildingData().m_costs[m_upgradeLevel + 1] : 0;
 }

@@ -28,7 +28,7 @@ class LogicSpaceBuilding : public LogicStaticObject {
 
   // Construction and upgrades. The commands check and charge.
   bool IsUnderConstruction() const { return m_constructionTimer.has_value(); }
-  bool IsUnderUpgrade() const { return m_constructionTimer && m_upgradeLevel >= 0; }
+  bool IsUnderUpgrade() const;  // false while it is first built
   bool CanBeUpgraded() const;
   int GetUpgradeCost() const;
   int GetUpgradeTime() const;  // seconds

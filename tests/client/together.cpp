@@ -99,6 +99,7 @@ TEST_CASE("a new centre is linked while an older one is being built, and stays s
     client.RunUntil([&] { return getCentres().size() == count; });
   }
   const LogicSpaceBuilding &older = *getCentres()[1], &newer = *getCentres()[2];
+  CHECK(!newer.IsUnderUpgrade());
   const int price = Globals().GetNumPremiumCurrencyForTime(newer.GetRemainingConstructionOrUpgradeTimeInSeconds());
   order(std::make_shared<LogicSpeedUpConstructionCommand>(newer, price));
   client.RunUntil([&] { return !newer.IsUnderConstruction(); });
