@@ -3,6 +3,7 @@
 #include "client/view/scene.h"
 #include "client/view/spacebuilding.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/artifactdata.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/lanes/warplanecomponent.h"
@@ -46,9 +47,11 @@ Status ClientSpaceBuilding::GetSelectionAreaDescription() {
     if (Building.ObjectID == stats->Alliance2JumpGate) return {Loc("TID_OWNER", stats->Alliance2.m_allianceName)};
   }
   const Operation& operation = m_operation;
-  if (const auto* const research = Building.GetLogicComponent<LogicResearchComponent>(); research && IsOwn())
-    if (const int seconds = research->GetRemainingTimeForResearch(); seconds > 0)
-      return {Loc("TID_RESEARCHING"), seconds, operation.Fill};
+  if (auto* const research = Building.GetLogicComponent<LogicResearchComponent>(); research && IsOwn())
+    if (const int seconds = research->GetRemainingTimeForResearch(); seconds > 0) {
+      const int total = research->GetItemUnderResearch()->Artifact->Artifact->TimeToResearch;
+      return {Loc("TID_RESEARCHING"), seconds, 1 - Fraction(float(seconds), float(total))};
+    }
   if (const auto* const scout = Building.GetLogicComponent<LogicScoutComponent>();
       scout && IsOwn() && scout->m_ticksRemainingForScout >= 0)
     return {Loc("TID_SCOUTING"), scout->m_ticksRemainingForScout / LogicTime::TicksPerSecond, operation.Fill};
