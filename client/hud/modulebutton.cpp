@@ -75,11 +75,11 @@ static ModuleState GetState(const LogicModule& module) {
     return {"GreenPreset", part(left, data.GetEffectDurationx10(level, ship.m_solarSystem)), left};
   if (const int left = module.ActivateCooldownTimer; left > 0)
     return {"mist", part(left, data.ActivationDelay[level] * 10), left, false};
-  if (data.ActivationType == ModuleActivationType::Activated) return {"own", 0, 0, module.CanBeActivated()};
-  // It fires by itself when the hull gets as low as that.
+  const bool isReady = data.ActivationType != ModuleActivationType::Activated || module.CanBeActivated();
+  // Some fire by themselves, too, when the hull gets as low as that.
   const int threshold = LogicModuleData::Cached_VengeanceActivateHealth, hull = ship.CurrentHP();
-  if (data.AutoActivateHealth < 1 || hull <= threshold) return {"own"};
-  return {"HealthStateColors3", 1 - Fraction(float(hull - threshold), float(ship.MaxHP() - threshold))};
+  if (data.AutoActivateHealth < 1 || hull <= threshold) return {"own", 0, 0, isReady};
+  return {"HealthStateColors3", 1 - Fraction(float(hull - threshold), float(ship.MaxHP() - threshold)), 0, isReady};
 }
 
 /// How far a weapon has heated up, or how many enemies a barrage has before it. Other modules have none.
