@@ -205,7 +205,7 @@ void Progress::ReplaceGoal(Player& player, int index) {
   LogicPlayerGoalManager& goals = player.Data.GoalManager;
   LogicPlayerGoalSlot& slot = goals.Slots[size_t(index)];
   const int price = slot.GetPremiumCurrencyCostToReplaceGoal();
-  if (goals.CanClaimGoal(index) || !OfferGoal(player, slot)) return;
+  if (goals.CanClaimGoal(index) || !OfferGoal(player, slot)) return player.Push();
   player.Data.SpendPremiumCurrencyAmount(price);
   UpdateGoal(player, slot);
 }

@@ -4,6 +4,7 @@
 /// Whoever searches now would never see his star.
 static bool IsRefusedInMaintenance(Player& player) {
   if (!player.Server.IsInMaintenance) return false;
+  player.Push();  // he has counted the price as spent
   player.Notify(LogicMessageSimpleInfo::CannotStartRedStarSearchDuringMaintenance, true);
   return true;
 }

@@ -5,6 +5,7 @@
 
 #include "client/hud/hud.h"
 #include "client/player/maintenance.h"
+#include "client/player/purchases.h"
 #include "client/player/queries.h"
 #include "client/ui/pieces.h"
 #include "client/ui/texts.h"
@@ -17,6 +18,7 @@
 #include "logic/world/asteroidfield.h"
 #include "logic/world/replay.h"
 #include "logic/world/spacebuildingdata.h"
+#include "net/messages/requests/stars.h"
 #include "tests/client/traveller.h"
 #include "tests/play/testfolder.h"
 
@@ -109,6 +111,12 @@ TEST_CASE("the server is maintained: the player is warned, told, and comes back 
   PlayedClient& client = home.Client;
   home.Server.Order("maintenance 600");
   client.RunUntil([&] { return Maintenance::IsAnnounced; });
+  const int hydrogen = GetSpendable(Hydrogen);
+  LogicMessageSearchForRedStar search;
+  search.RedStarLevel = 1;
+  Buy(search, {LogicCommand::Price::Hydrogen, 100});
+  client.Run(1);
+  CHECK(GetSpendable(Hydrogen) == hydrogen);  // it was refused
   home.Server.Order("maintenance 0");
   client.RunUntil([&] { return !Maintenance::IsAnnounced; });
   home.Server.Order("maintenance 20");
