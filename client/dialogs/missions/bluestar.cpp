@@ -91,7 +91,7 @@ void BlueStarDialog::OnUpdate() {
   const Areas area = GetArea();
   m_pages->SetShown(area);
   switch (area) {
-    case Scan: return ShowShip(*GetChosenShip());
+    case Scan: m_pages->SetDim(IsAnythingUnderWay()); return ShowShip(*GetChosenShip());
     case NoShip: return ShowPreviousDesigns();
     case Searching: return m_search.Show(Match());
     case StarFound:
@@ -152,8 +152,9 @@ void BlueStarDialog::ShowShip(const LogicCapitalShip& ship) {
   if (KeysChanged(m_shownModules, GetModules(ship))) ShowModules(m_modules, m_shownModules, 84);
   m_possibleRewards->ShowPossible(ship);
   m_stake.Show(!ship.GetSanctuary());
-  m_overflow.Show(economy.MaxBCStorage < economy.GetStoredBC() + GetMaxCreditsReward(ship) ||
-                  economy.MaxFuelStorage < economy.GetStoredFuel() + GetMaxHydrogenReward());
+  const auto overflows = [](int reward, int stored, int storage) { return reward > 0 && stored + reward > storage; };
+  m_overflow.Show(overflows(GetMaxCreditsReward(ship), economy.GetStoredBC(), economy.MaxBCStorage) ||
+                  overflows(GetMaxHydrogenReward(), economy.GetStoredFuel(), economy.MaxFuelStorage));
 }
 
 /// The page stays dim until the server has answered: one press sends one ship.
@@ -162,8 +163,7 @@ void BlueStarDialog::OnSearchClicked() {
   if (!ship) return;
   LogicMessageSearchForBlueStar search;
   search.CommittedShipId = ship->ObjectID;
-  ClientApplication::Instance->SendMessageToServer(search);
-  m_pages->SetDim(true);
+  Buy(search, {LogicCommand::Price::Crystals, 0});
 }
 
 // Ships that were sent before
