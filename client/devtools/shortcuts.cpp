@@ -59,9 +59,7 @@ static void ToggleHUD() {
   const bool isShown = HUD::Instance->GetHUDAlpha() <= 0;
   HUD::Instance->SetHUDAlpha(isShown ? 1 : 0);
   const UILayers& layers = *UILayers::Instance;
-  const Widget& guides = layers.GetUILayer(UILayer::UILayer_HUD)->Root;  // of the time machine and of replays too
-  guides.SetAlpha(isShown);
-  guides.SetTouchable(isShown);
+  layers.GetUILayer(UILayer::UILayer_HUD)->Root.SetAlpha(isShown);  // guides of the time machine and of replays too
   if (isShown || ClientApplication::Instance->CurrentReplay)
     layers.GetUILayer(UILayer::UILayer_HUDOverlay)->Root.Show(isShown);
   layers.GetUILayer(UILayer::UILayer_Chat)->Root.Show(isShown);

@@ -40,8 +40,6 @@ void HUD::OnUpdate() {
   UncoverSelected();
   if (IsTransitioning && ViewMessageUI::Instance) ViewMessageUI::Instance->Close();
   const BackgroundClickHandler* const touch = BackgroundClickHandler::Instance.Get();
-  const float alpha =
-      (ViewMessageUI::Instance ? 0 : m_hudAlpha) * (1 - std::clamp(touch ? touch->HardTouchFactor : 0, 0.f, 1.f));
-  Root.SetAlpha(alpha);
-  Root.SetTouchable(alpha > 0);
+  Root.SetAlpha((ViewMessageUI::Instance ? 0 : m_hudAlpha) *
+                (1 - std::clamp(touch ? touch->HardTouchFactor : 0, 0.f, 1.f)));
 }

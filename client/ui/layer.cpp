@@ -32,7 +32,7 @@ N UILayer::View() {
   const auto close = [this](const Pointer& pointer) {
     if (pointer.Id >= -1 && pointer.Under == m_modalBackground) CloseAllLayerModalDialogs();
   };
-  N background = N().frame("frame/dim").off().as(m_modalBackground).name("dim");
+  N background = N().frame("frame/dim").solid().off().as(m_modalBackground).name("dim");
   return stack(background.on(Event::Down, [](const Pointer&) {}).on(Event::Up, close));
 }
 

@@ -27,7 +27,7 @@ void TabContainer::OnTabClicked(int tabIndex, bool playSound) {
     const bool isCurrent = i == tabIndex;
     Tabs[size_t(i)].Set(s_on, isCurrent);
     Tabs[size_t(i)].SetAlpha(isCurrent ? 1 : 0.6f);
-    if (KeepsHiddenPages) Pages[size_t(i)].SetAlpha(isCurrent), Pages[size_t(i)].SetTouchable(isCurrent);
+    if (KeepsHiddenPages) Pages[size_t(i)].SetAlpha(isCurrent);
     else Pages[size_t(i)].Show(isCurrent);
   }
   if (UILayers::Instance) UILayers::Instance->CloseAllPopups();

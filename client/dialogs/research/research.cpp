@@ -93,10 +93,7 @@ void ResearchDialog::Show(const LogicSpaceBuilding& station) {
   CreateHighlighter(Root, ViewOf<ClientObject>(&station));
 }
 
-void ResearchDialog::SetContentsHidden(bool areHidden) const {
-  m_contents.SetAlpha(areHidden ? 0 : 1);
-  m_contents.SetTouchable(!areHidden);
-}
+void ResearchDialog::SetContentsHidden(bool areHidden) const { m_contents.SetAlpha(areHidden ? 0 : 1); }
 
 /// The rewards go first.
 void ResearchDialog::OnBackButtonPressed() {
