@@ -28,15 +28,6 @@ static bool MayPing(const LogicSolarSystem& system) {
          (player.AllianceId == match->Alliance1.m_allianceId || player.AllianceId == match->Alliance2.m_allianceId);
 }
 
-void StarChatHeader::OnUpdate() {
-  LogicSolarSystem* const system = CurrentSolarSystem();
-  if (!system || !system->m_star || !LocalPlayer()) return;
-  m_star.SetLook("Stars/" + system->m_star->GetStarData().Icon);
-  m_name.SetText(system->m_star->m_customName, Trust::Player);
-  m_participants.SetText(std::to_string(CountParticipants(*system)));
-  m_ping.Show(MayPing(*system));
-}
-
 /// In a white star only his own side counts, whoever has sent a ship.
 static int CountAllies(const LogicSolarSystem& system) {
   std::set<int64_t> owners;
@@ -45,14 +36,21 @@ static int CountAllies(const LogicSolarSystem& system) {
   return int(owners.size());
 }
 
-int StarChatHeader::CountParticipants(const LogicSolarSystem& system) {
+static int CountParticipants(const LogicSolarSystem& system) {
   const int64_t own = LocalPlayer()->Id;
-  const auto& players = system.m_lstAllPlayersInThisSystem;
   if (system.IsRedStar())
     return int(std::ranges::count_if(system.PlayersWithAccess, [own](int64_t id) { return id != 0 && id != own; }));
-  if (!system.IsWhiteStar()) return std::max(0, int(players.size()) - 1);
-  if (std::exchange(m_cachedWSParticipants, players.size()) != players.size()) m_lastWSNumPlayers = CountAllies(system);
-  return m_lastWSNumPlayers;
+  if (system.IsWhiteStar()) return CountAllies(system);
+  return std::max(0, int(system.m_lstAllPlayersInThisSystem.size()) - 1);
+}
+
+void StarChatHeader::OnUpdate() {
+  LogicSolarSystem* const system = CurrentSolarSystem();
+  if (!system || !system->m_star || !LocalPlayer()) return;
+  m_star.SetLook("Stars/" + system->m_star->GetStarData().Icon);
+  m_name.SetText(system->m_star->m_customName, Trust::Player);
+  m_participants.SetText(std::to_string(CountParticipants(*system)));
+  m_ping.Show(MayPing(*system));
 }
 
 N AllianceInfoChatHeader::View() {

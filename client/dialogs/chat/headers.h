@@ -13,10 +13,6 @@ class StarChatHeader : public Panel {
 
  private:
   Widget m_star, m_name, m_participants, m_ping;
-  size_t m_cachedWSParticipants = 0;
-  int m_lastWSNumPlayers = 0;
-
-  int CountParticipants(const LogicSolarSystem& system);
 };
 
 /// The player's alliance. He can show it what he sees.
