@@ -69,7 +69,7 @@ void ProductionDialog::OnUpdate() {
 
 void ProductionDialog::ShowUpgradeShipDesignArea(const LogicCapitalShipData& ship) {
   m_design->SetShipDesign(ship, m_hints);
-  m_pages.IsOpen = true;
+  m_pages.Open();
 }
 
 void ProductionDialog::OnBackButtonPressed() {

@@ -10,6 +10,8 @@ class PageBeside {
   bool IsOpen = false;
 
   N View(N list, N page) { return stack(list.place({}).as(m_list), page.place({}).off().as(m_page)).clip(); }
+  /// At once, so that it can be scrolled before it slides in.
+  void Open() { IsOpen = true, m_page.Show(true); }
   void Update() {
     const float width = m_list.Get()->Parent->Size.x;
     const float x = m_slide.Step(IsOpen ? width : 0, 0.075f, Clock::The().Dt, 1);

@@ -152,12 +152,12 @@ void AllianceInfoPage::ShowMembers() {
 }
 
 void AllianceInfoPage::ShowLevels() {
+  m_pages.Open();
   m_besideTitle.SetTextId("TID_UI_LEVEL");
   m_beside->DeleteAllItems();
   for (int level = 0; level < int(LogicDataTables::Instance->m_lstAllianceLevels.size()); ++level)
     Make<AllianceLevelInfoItem>(m_beside->Container)->InitForLevel(level, m_alliance.m_header);
   m_beside->ScrollToItem(m_alliance.m_header.AllianceLevel, 0.25f);
-  m_pages.IsOpen = true;
 }
 
 void AllianceInfoPage::ShowHistory() {
@@ -166,7 +166,7 @@ void AllianceInfoPage::ShowHistory() {
   m_beside->DeleteAllItems();
   for (const LogicWhiteStarHistoricResult& result : m_alliance.WhiteStarHistoricResults | std::views::reverse)
     Make<WhiteStarHistoricResultItem>(m_beside->Container)->SetHistoryItem(result);
-  m_pages.IsOpen = true;
+  m_pages.Open();
 }
 
 // What each level brings

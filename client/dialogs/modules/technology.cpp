@@ -99,7 +99,7 @@ Widget TechnologyDialog::GetTile(const LogicModuleData& module) const {
 
 void TechnologyDialog::ShowUpgradePage(const LogicModuleData& module) {
   m_page->SetModule(module);
-  m_pages.IsOpen = true;
+  m_pages.Open();
 }
 
 void TechnologyDialog::OnBackButtonPressed() {
