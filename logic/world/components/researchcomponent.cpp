@@ -84,7 +84,12 @@ void LogicResearchComponent::Tick() {
   if (item && --item->ticksLeft <= 0) OnItemResearched(*item);
 }
 
-/// What is left of the time when one item ends is lost.
+/// The next artifact begins where this one ends.
+int LogicResearchComponent::GetMaxFastforwardTime() const {
+  const int slot = FindSlot(&ResearchItem::isUnderResearch);
+  return slot == -1 ? INT_MAX : GetSecondsToEnd(m_lstResearchItems[slot].ticksLeft);
+}
+
 void LogicResearchComponent::FastForwardTime(int numSeconds) {
   ResearchItem* item = GetItemUnderResearch();
   if (item && (item->ticksLeft -= numSeconds * LogicTime::TicksPerSecond) < 0) OnItemResearched(*item);

@@ -38,6 +38,7 @@ class LogicResearchComponent : public LogicComponent {
   void OnItemResearched(ResearchItem& ri);
 
   void Tick() override;
+  int GetMaxFastforwardTime() const override;
   void FastForwardTime(int numSeconds) override;
   void AddState(StateSink& s) const override;
   void Fields(SaveFields& f, struct LogicResearchComponentSaveDataT& data);

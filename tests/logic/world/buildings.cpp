@@ -87,14 +87,13 @@ TEST_CASE("a station researches one artifact after the other, the lowest slot fi
   }
   CHECK(home.Listener.Notifications == Text(int(LogicNotification::ArtifactResearchComplete), " "));
 
-  // Artifacts of an hour each: a single step ends no more than one of them, and the system takes many steps.
+  // It takes as long while nobody watches.
   rows[0].TimeToResearch = 3600;
   for (int i : {0, 1}) research.RemoveResearchItem(*research.GetItemAtSlot(i));
   CHECK((research.AddResearchItem(MakeArtifact(rows[0])) && research.AddResearchItem(MakeArtifact(rows[0]))));
-  research.FastForwardTime(36000);
-  CHECK(research.GetItemAtSlot(0)->readyToCollect);
-  CHECK(research.GetRemainingTimeForResearch() == 3600);
-  home.System.FastForwardSystem(36000);
+  home.System.FastForwardSystem(2 * 3600 - 10);
+  CHECK((research.GetItemAtSlot(0)->readyToCollect && !research.GetItemAtSlot(1)->readyToCollect));
+  home.System.FastForwardSystem(20);
   CHECK(research.GetItemAtSlot(1)->readyToCollect);
 }
 
