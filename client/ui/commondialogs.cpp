@@ -28,6 +28,11 @@ void ConfirmDialog::InitConfirmDialog(std::string_view text, DialogConfirmCallba
   m_onNoPressed = std::move(onNoPressed);
 }
 
+/// Upright it only fades, and does not give way.
+void ConfirmDialog::OnUpdate() {
+  if (IsLandscape()) ModalDialogBase::OnUpdate();
+}
+
 void ConfirmDialog::HandleNoButtonPress() {
   if (!Closing && m_onNoPressed) m_onNoPressed();
   OnCancelled();
@@ -36,6 +41,11 @@ void ConfirmDialog::HandleNoButtonPress() {
 void ConfirmDialog::DestroyDialog() {
   ModalDialogBase::DestroyDialog();
   if (OnDialogDestroyed) OnDialogDestroyed();
+}
+
+void ConfirmDialogWithToggle::OnUpdate() {
+  ConfirmDialog::OnUpdate();
+  ConfirmButton.Show(m_toggle->IsChecked());
 }
 
 void ConfirmDialogWithToggle::OnAwake() {

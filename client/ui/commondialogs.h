@@ -21,7 +21,7 @@ class ConfirmDialog : public ModalDialogBase {
 
  protected:
   bool IsFloatingDialog() const override { return false; }
-  void OnUpdate() override {}  // it only fades, and does not give way
+  void OnUpdate() override;
   void DestroyDialog() override;
 
   Widget ToggleArea, ConfirmButton;
@@ -41,7 +41,7 @@ class ConfirmDialogWithToggle : public ConfirmDialog {
 
  protected:
   void OnAwake() override;
-  void OnUpdate() override { ConfirmButton.Show(m_toggle->IsChecked()); }
+  void OnUpdate() override;
   void InitializeDialog() override {}
 
  private:
