@@ -82,8 +82,8 @@ void ClientCapitalShip::LightMinedFields() const {
 ClientCapitalShip::Bar ClientCapitalShip::GetMiningBar() const {
   const auto* const miner = Ship.GetLogicComponent<LogicMiningComponent>();
   if (!miner) return {};
-  return {Fraction(float(miner->CarriedHydrogenFP), float(miner->GetTotalMineralCapacityFP())),
-          FindColour(IsOwn() ? "PurplePreset" : "YellowPreset")};
+  const float fill = Fraction(float(miner->CarriedHydrogenFP), float(miner->GetTotalMineralCapacityFP()));
+  return {std::max(fill, 0.001f), FindColour(IsOwn() ? "PurplePreset" : "YellowPreset")};
 }
 
 ClientCapitalShip::Bar ClientCapitalShip::GetLoadingBar() const {
