@@ -11,7 +11,7 @@
 #include "engine/ui/stage.h"
 #include "logic/core/datatables.h"
 
-static const Input s_tipX("tipx"), s_tipY("tipy");
+static const Input s_tipX("tipx"), s_tipY("tipy"), s_beside("beside");
 
 static Ref<TutorialHint> s_current;
 
@@ -28,7 +28,7 @@ void TutorialHint::Activate(const TutorialTarget& target, std::string_view text)
 N TutorialHint::View() {
   N close = IconButton("close", "edge", [this] { m_isClosing = true; });
   N bubble = row(txt(m_text).wrap().grow(), std::move(close)).gap(20).pad(28, 20).frame("frame/bubble");
-  N wedge = N().frame("frame/hintwedge").touchable(false).place({{0, 1}, {1, 1}, {0.5f, 0}}).as(m_wedge);
+  N wedge = N().frame("frame/hintwedge").touchable(false).place({}).as(m_wedge);
   return stack(std::move(bubble), std::move(wedge)).place({{}, {}, {}, {0, -400}, {900, 0}});
 }
 
@@ -56,9 +56,10 @@ void TutorialHint::UpdateLine() {
   const ClientObject* const view = m_target.View.Get();
   const vec2 tip =
       view ? ToUnits(camera->GetCamera().ToScreen(view->GetWorldPosition())) : m_target.Control.GetRect().Centre();
-  m_wedge.Show(tip.y > bubble.hi.y);
-  m_wedge.SetPlace({{0, 1}, {1, 1}, {0.5f, 0}, {}, {0, Stage::The().Size().y - bubble.hi.y}});
+  const bool isAbove = tip.y > bubble.hi.y;
+  m_wedge.Show(isAbove || (IsLandscape() && tip.x < bubble.lo.x));
+  m_wedge.Set(s_beside, !isAbove);
   m_wedge.Set(s_tipX, tip.x - bubble.lo.x);
-  m_wedge.Set(s_tipY, tip.y - bubble.hi.y);
+  m_wedge.Set(s_tipY, tip.y - bubble.lo.y);
   m_wedge.SetAlpha(std::clamp(std::cos(3 * m_age) + 1.6f, 0.f, 1.f));
 }
