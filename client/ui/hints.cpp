@@ -76,9 +76,12 @@ N WithTooltip(N piece, std::string_view text) {
 N WithTooltip(N piece, std::function<std::string()> text) {
   const Widget owner = piece.Get();
   const auto show = [owner, text = std::move(text)](const Pointer& pointer) {
-    if (MouseTooltip::Instance && pointer.Id < 0) MouseTooltip::Instance->ShowTooltip(text(), owner);
+    if (!MouseTooltip::Instance || pointer.Id >= 0) return;
+    MouseTooltip::Instance->ShowTooltip(text(), owner);
+    owner.SetAlpha(0.8f);
   };
-  const auto hide = [](const Pointer&) {
+  const auto hide = [owner](const Pointer&) {
+    owner.SetAlpha(1);
     if (MouseTooltip::Instance) MouseTooltip::Instance->Hide();
   };
   return piece.on(Event::Enter, show).on(Event::Exit, hide);
