@@ -93,8 +93,7 @@ void HUD::OnRightMouseClick(vec2 pixel) {
   for (ClientObject* object : Selected().GetObjects()) isUsed |= object->ApplyRightClickAction(pixel);
   ClientObject* const object = isUsed ? nullptr : GetObjectAtTouchPosition(pixel, false);
   if (!object) return;
-  ClientObjectInfoDialog* const open = ClientObjectInfoDialog::Instance.Get();
-  if (open && open->ObjectToShowInfoFor.Get() != object) open->OnCancelled();
+  if (ClientObjectInfoDialog::Instance) ClientObjectInfoDialog::Instance->OnCancelled();
   ToggleObjectInfo(*object, false);
   Selected().SetSingle(object);
 }

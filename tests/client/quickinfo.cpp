@@ -69,10 +69,12 @@ TEST_CASE("a right click tells of one object after the other") {
     const auto* const view = dynamic_cast<const LogicPlanet*>(&object) ? ViewOf<ClientObject>(&object) : nullptr;
     if (!view || ++count > 2) continue;
     LookAt(client, *view, 0.3f);
-    HUD::Instance->OnRightMouseClick(SolarSystemCamera::Instance->GetCamera().ToScreen(view->GetWorldPosition()));
-    client.Run(0.5);
-    REQUIRE(ClientObjectInfoDialog::Instance);
-    CHECK(ClientObjectInfoDialog::Instance->ObjectToShowInfoFor.Get() == view);
+    for (int click = 0; click < 2; ++click) {
+      HUD::Instance->OnRightMouseClick(SolarSystemCamera::Instance->GetCamera().ToScreen(view->GetWorldPosition()));
+      client.Run(0.5);
+      REQUIRE(ClientObjectInfoDialog::Instance);
+      CHECK(ClientObjectInfoDialog::Instance->ObjectToShowInfoFor.Get() == view);
+    }
   }
 }
 
