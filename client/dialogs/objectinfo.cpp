@@ -181,7 +181,10 @@ void ClientObjectInfoDialog::ShowTexts(const ClientObject& object) {
 void ClientObjectInfoDialog::RefreshObjectName() {
   const auto* const ship = dynamic_cast<const ClientCapitalShip*>(ObjectToShowInfoFor.Get());
   const auto* const object = dynamic_cast<const ClientStaticObject*>(ObjectToShowInfoFor.Get());
-  if (ship || object) TitleField.SetText(ship ? ship->Ship.FleetName : object->GetObjectName(), Trust::Player);
+  if (!ship && !object) return;
+  TitleField.SetText(ship ? ship->Ship.FleetName : object->GetObjectName(), Trust::Player);
+  m_rename.Show(false);
+  m_buttons.Show(m_abandon.Shown());
 }
 
 void ClientObjectInfoDialog::ShowRows(const ClientObject& object) {
