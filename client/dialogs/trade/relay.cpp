@@ -105,7 +105,7 @@ static bool OnSectorPicked(int relayId, const LogicSector& sector) {
     return relay && target ? std::make_shared<LogicCommandActivateShipmentTeleport>(*relay, *target) : nullptr;
   };
   EnableSectorBuildAllowVisualization(false);
-  PlaceOrder({.Make = make, .Item = "for_relay", .Sent = [relayId] { ReopenRelayWindow(relayId); }});
+  PlaceOrder({.Make = make, .Item = "buy_hydro_for_relay", .Sent = [relayId] { ReopenRelayWindow(relayId); }});
   return true;
 }
 
