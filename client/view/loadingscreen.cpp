@@ -13,8 +13,9 @@ N LoadingScreen::View() {
   N progress = col(txt("", "strong").as(m_text).align(0.5f), N().frame("frame/bar").tint("cyan").h(14).as(m_fillBar));
   N terms = col(txt("TID_INTRO_MESSAGE_TITLE", "title"), LinkText(m_termsText),
                 Button("TID_INTRO_MSG_ACCEPT", "own", [this] { OnAccepted(); }));
-  return stack(img("LoadingGalaxy").as(m_backdrop), img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
-               txt("VELLMOOR", "title").size(92).align(0.5f).place({middle, middle, middle, {0, 225}, {900, 0}}),
+  N name = stack(img("Logo").place({middle, middle, middle, {0, 420}, {420, 420}}),
+                 txt("VELLMOOR", "title").size(92).align(0.5f).place({middle, middle, middle, {0, 225}, {900, 0}}));
+  return stack(img("LoadingGalaxy").as(m_backdrop), name.place({}).as(m_name),
                progress.gap(24).place({foot, foot, foot, {0, 220}, {760, 0}}).as(m_progressArea),
                terms.gap(24)
                    .pad(32)
@@ -88,6 +89,7 @@ void LoadingScreen::OnUpdate() {
   m_backdrop.SetLook(IsLandscape() ? "Skybox/VornaSkybox_Landscape" : "LoadingGalaxy");
   m_backdrop.SetPlace({middle, middle, middle, {}, {height, height}});
   m_fillBar.SetFill(std::min(1.f, m_progress.Step(target, target <= 0.1f ? 2 : 0.1f, dt)));
+  m_name.Show(!UILayers::Instance || !UILayers::Instance->IsShowingModalContent());  // a dialog lies on the picture
 
   const float step = FadeSpeed * std::min(dt, LongestFrame);
   if (m_state == Hiding) m_alpha = std::max(0.f, m_alpha - step);

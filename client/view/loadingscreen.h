@@ -40,5 +40,5 @@ class LoadingScreen : public Panel {
   std::shared_ptr<LogicSolarSystem> m_solarSystemToLoad;
   Spring m_progress;
   std::function<void()> m_onAccepted;
-  Widget m_backdrop, m_progressArea, m_fillBar, m_text, m_terms, m_termsText;
+  Widget m_backdrop, m_name, m_progressArea, m_fillBar, m_text, m_terms, m_termsText;
 };
