@@ -165,8 +165,7 @@ void Missions::SearchRedStar(Player& player, const LogicMessageSearchForRedStar&
 static void EndSearch(Player& player) {
   LogicStarManager& mission = player.Data.RedStarManager;
   player.AwaitsRunningStar = mission.Searching = false;
-  player.Data.EconomyManager.GiveBackSpentFuel(GetSearchCost(mission.CurrentStarLevel));
-  player.Push();
+  player.GiveBackHydrogen(GetSearchCost(mission.CurrentStarLevel));
 }
 
 /// The last place was taken, or the star has exploded. He has paid nothing, and searches for nothing else.

@@ -93,10 +93,17 @@ bool Player::PayCredits(int price) {
 }
 
 bool Player::PayHydrogen(int price) {
-  Payment<LogicFuelCostCommand> payment;
-  payment.m_fuelCost = price;
+  const auto payment = std::make_shared<Payment<LogicFuelCostCommand>>();
+  payment->m_fuelCost = price;
+  m_lastPayment = payment;
   Push();
-  return payment.IsValidCommandForPlayer(Data);
+  return payment->IsValidCommandForPlayer(Data);
+}
+
+void Player::GiveBackHydrogen(int price) {
+  if (const auto payment = std::exchange(m_lastPayment, nullptr)) payment->PostProcessForPlayer(Data, false);
+  else Data.EconomyManager.GiveBackSpentFuel(price);
+  Push();
 }
 
 /// What he has earned until now comes first: behind the reward it would find a full storage.

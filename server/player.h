@@ -7,6 +7,7 @@
 
 class GameServer;
 class HostedSystem;
+class LogicCommand;
 
 /// A player in the server's care: all that he has, what runs for him, and the line to him when he plays. He hears of no
 /// change but by Push.
@@ -41,6 +42,8 @@ class Player final : public LogicHumanPlayerListener {
   // As for an order: crystals buy what is missing. False when he cannot pay
   bool PayCredits(int price);
   bool PayHydrogen(int price);
+  /// The last price that he has paid in hydrogen: crystals come back as crystals. After a restart, all is hydrogen.
+  void GiveBackHydrogen(int price);
   /// What he has won is his, also what his storages cannot hold.
   void Reward(int credits, int hydrogen, int crystals = 0);
   /// By the result of a mission. It never falls below 0.
@@ -64,6 +67,7 @@ class Player final : public LogicHumanPlayerListener {
   void OnGainedLevel() override { Push(); }
   void StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) override;
 
+  std::shared_ptr<LogicCommand> m_lastPayment;  // in hydrogen
   bool m_isUpdateDue = false;
   int64_t m_lastUpdateAt = 0;  // milliseconds, like the next one
   int64_t m_lastTutorialCheckAt = 0;

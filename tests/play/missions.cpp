@@ -547,6 +547,23 @@ TEST_CASE("a planned order for which there is no hydrogen lapses, and takes no c
   CHECK(player.InboxManager.m_messagesList.back().StringParam == "TID_INBOX_ORDER_LAPSED");
 }
 
+TEST_CASE("a search for a red star that ends without one gives back the crystals for missing hydrogen, too") {
+  War war;
+  const Pilot& pilot = war.Pilots[0];
+  const LogicHumanPlayer& player = pilot.Player();
+  const int hydrogen = player.EconomyManager.GetStoredFuel(), crystals = player.GetPremiumCurrency();
+  LogicMessageSearchForRedStar search;
+  search.RedStarLevel = 1;
+  search.IsPrivateAllianceSearch = true;
+  pilot.Say(std::move(search));
+  pilot.PlayUntil([&] { return player.RedStarManager.Searching; }, 5);
+  CHECK(player.GetPremiumCurrency() < crystals);
+  pilot.Say(LogicMessageLeaveAlliance());
+  pilot.PlayUntil([&] { return !player.RedStarManager.Searching; }, 5);
+  CHECK(player.EconomyManager.GetStoredFuel() == hydrogen);
+  CHECK(player.GetPremiumCurrency() == crystals);
+}
+
 TEST_CASE("whoever planned an order for a ship that has left is told that it lapsed") {
   War war;
   const Pilot& pilot = war.Pilots[0];
