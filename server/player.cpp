@@ -106,10 +106,14 @@ void Player::GiveBackHydrogen(int price) {
   Push();
 }
 
-/// What he has earned until now comes first: behind the reward it would find a full storage.
-void Player::Reward(int credits, int hydrogen, int crystals) {
+void Player::CollectIncome() {
   if (!Natives::Contains(Data.Id)) Server.FindHome(*this)->TryToWake();  // those have plenty, and sleep for months
   PayIncome();
+}
+
+/// What he has earned until now comes first: behind the reward it would find a full storage.
+void Player::Reward(int credits, int hydrogen, int crystals) {
+  CollectIncome();
   Data.EconomyManager.AddBC(credits, false, true, false);
   Data.EconomyManager.AddFuel(hydrogen, false, true, false);
   Data.AddPremiumCurrency(crystals);

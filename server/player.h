@@ -44,6 +44,8 @@ class Player final : public LogicHumanPlayerListener {
   bool PayHydrogen(int price);
   /// The last price that he has paid in hydrogen: crystals come back as crystals. After a restart, all is hydrogen.
   void GiveBackHydrogen(int price);
+  /// What his home has earned until now: while he is away, he gets it when somebody reckons with it.
+  void CollectIncome();
   /// What he has won is his, also what his storages cannot hold.
   void Reward(int credits, int hydrogen, int crystals = 0);
   /// By the result of a mission. It never falls below 0.

@@ -53,6 +53,7 @@ void SystemListener::OnCustomTickComplete() {
     Player* player = m_server.FindPlayer(order->m_playerId);
     if (!player) continue;
     TakeCurrentPrice(*order, star, shipsUnderWay);
+    player->CollectIncome();  // most plan because they will be away
     const int missing = order->GetPrice().Amount - player->Data.EconomyManager.GetStoredFuel();
     if (missing > 0) {
       Inbox::SendNumbers(*player, "TID_INBOX_ORDER_LAPSED", Text(missing));

@@ -371,11 +371,12 @@ namespace {
 
 /// Two alliances of one player each, with a battleship of both in their white star. There a tick takes 5 seconds.
 struct War {
+  const std::string Lifetime;
   TestFolder Folder;
   const std::string Data =
       CopyData(Folder.Path / "data", {{"stars.csv", "600,                  12", "50,0"},
                                       {"solar_system_gen_data.csv", "50,  7200", "5000,7200"},
-                                      {"solar_system_gen_data.csv", "432000", "300"},
+                                      {"solar_system_gen_data.csv", "432000", Lifetime},
                                       {"globals.csv", "5!10!15", "1!10!15"},
                                       {"globals.csv", "Seconds_WS,600", "Seconds_WS,5"},
                                       {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
@@ -384,7 +385,7 @@ struct War {
   const Pilot Pilots[2] = {{First}, {Second}};
   int64_t Star = 0;
 
-  War() {
+  explicit War(int seconds = 300) : Lifetime(std::to_string(seconds)) {
     LogIn();
     const LogicDataTables& tables = *LogicDataTables::Instance;
     for (const Pilot& pilot : Pilots)
@@ -562,6 +563,26 @@ TEST_CASE("a search for a red star that ends without one gives back the crystals
   pilot.PlayUntil([&] { return !player.RedStarManager.Searching; }, 5);
   CHECK(player.EconomyManager.GetStoredFuel() == hydrogen);
   CHECK(player.GetPremiumCurrency() == crystals);
+}
+
+TEST_CASE("what a home earns while its owner is away pays for the orders that he has planned") {
+  constexpr int away = 3 * 3600;
+  War war(2 * away);
+  const Pilot& pilot = war.Pilots[0];
+  const int gate = war.Ship().DockedObjectID();
+  war.PlanMove(4);
+  LogicMessageSearchForRedStar waste;
+  waste.RedStarLevel = 1;
+  pilot.Say(std::move(waste));
+  pilot.PlayUntil([&] { return pilot.Player().EconomyManager.GetStoredFuel() == 0; }, 5);
+  CHECK(war.Server.Stop() == 0);
+  war.Server.Restart(away * 1000);
+  war.LogIn();
+  pilot.Visit(war.Star);
+  const LogicCapitalShip* const ship = pilot.FindShip(LogicDataTables::Instance->GetBattleship());
+  CHECK((!ship || ship->DockedObjectID() != gate));  // it may have lost a fight there
+  CHECK(std::ranges::count(pilot.Player().InboxManager.m_messagesList, "TID_INBOX_ORDER_LAPSED",
+                           &LogicInboxMessage::StringParam) == 0);
 }
 
 TEST_CASE("whoever planned an order for a ship that has left is told that it lapsed") {
