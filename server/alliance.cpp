@@ -64,6 +64,7 @@ static LogicAllianceMember& FindLeader(std::vector<LogicAllianceMember>& members
 }
 
 void Alliance::Remove(Player& player) {
+  player.CollectIncome();  // with the bonus of a member
   m_server.m_missions.LeaveAllies(player);
   std::erase_if(Data.m_lstMembers, [&](const auto& member) { return member.PlayerInfo.PlayerID == player.Data.Id; });
   LogicHumanPlayer& data = player.Data;
