@@ -17,6 +17,7 @@
 #include "logic/players/humanplayer.h"
 #include "logic/ships/shipdata.h"
 #include "net/client/clientapplication.h"
+#include "net/messages/answers/social.h"
 #include "net/messages/requests/alliance.h"
 #include "net/messages/requests/social.h"
 
@@ -56,12 +57,15 @@ void Promote(int64_t playerId, bool isUp) {
   ClientApplication::Instance->SendMessageToServer(request);
 }
 
-/// A co-leader who is promoted takes the leader's place.
+/// A co-leader who is promoted takes the leader's place. A line in the chat tells only what he was when he wrote it.
 void AskAndPromote(const LogicPlayerInfo& player) {
-  const auto promote = [id = player.PlayerID](std::string_view) { Promote(id, true); };
-  if (LocalPlayer()->AllianceRole != AllianceMemberRole::Leader || player.AllianceRole != AllianceMemberRole::CoLeader)
-    return promote("");
-  ShowConfirmDialog(Loc("TID_PLAYER_DETAILS_PROMOTE_TO_LEADER", player.PlayerName), promote);
+  AskServerForPlayerInfo(player.PlayerID, [](const LogicMessagePlayerInfoResponse& answer) {
+    const LogicPlayerInfo& now = answer.PlayerInfoResponse;
+    const auto promote = [id = now.PlayerID](std::string_view) { Promote(id, true); };
+    if (LocalPlayer()->AllianceRole != AllianceMemberRole::Leader || now.AllianceRole != AllianceMemberRole::CoLeader)
+      return promote("");
+    ShowConfirmDialog(Loc("TID_PLAYER_DETAILS_PROMOTE_TO_LEADER", now.PlayerName), promote);
+  });
 }
 
 void AskAndKick(const LogicPlayerInfo& player) {
