@@ -34,7 +34,8 @@ const LogicStarManager* ClientSpaceBuilding::GetStarManager() const {
 }
 
 bool ClientSpaceBuilding::IsScanningForStar() const {
-  if (Building.m_data == Tables().GetWhiteStarScanner()) return IsSearchingForWhiteStar;
+  if (Building.m_data == Tables().GetWhiteStarScanner())
+    return IsSearchingForWhiteStar && LocalPlayer() && LocalPlayer()->AllianceId != 0;
   const LogicStarManager* const manager = GetStarManager();
   return manager && manager->Searching;
 }

@@ -108,8 +108,9 @@ void RedStarDialog::OnUpdate() {
 
 // Before the search
 
-void RedStarDialog::ShowScan() const {
+void RedStarDialog::ShowScan() {
   const LogicHumanPlayer& player = *LocalPlayer();
+  if (player.AllianceId == 0) m_privateMatch = false;  // he may have left it just now
   const bool hasChoice = Mission().GetMaxRedStarMissionLevel() > 1;
   const bool canPick = hasChoice || player.InfluencePoints > 0;
   m_pickLevel.Show(canPick);

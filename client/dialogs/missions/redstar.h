@@ -28,7 +28,7 @@ class RedStarDialog : public Dialog<RedStarDialog> {
   N StarFoundView();
   N LastResultView();
 
-  void ShowScan() const;
+  void ShowScan();
   std::string DescribeInfluence() const;
   void ModifyStarLevel(int diff);
   bool MaySearch() const;
