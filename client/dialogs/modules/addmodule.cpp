@@ -54,21 +54,31 @@ N InstallModuleItem::View() {
 }
 
 void InstallModuleItem::SetModule(const LogicModuleData& module, const LogicModuleSlot& slot, bool isForUninstall) {
-  const int unlocked = LocalPlayer()->TechManager.GetModuleUnlockLevel(module.m_dataIndex);
   m_shipId = slot.m_fleet.ObjectID;
   m_slotIndex = slot.SlotIndex;
   m_module = isForUninstall ? nullptr : &module;
-  m_level = isForUninstall ? 0 : unlocked;
   Root.Get()->Name = isForUninstall ? "remove" : module.m_name;
   Root.SetTint(FindColour(isForUninstall ? "RedPreset" : "own"));
   Root.SetAlpha(m_module && module.BSOnly && !slot.m_fleet.IsCombatShip() ? 0.5f : 1);
   m_picture.SetLook("modules/" + module.Icon);
   m_title.SetTextId(module.TID);
-  m_levelText.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", unlocked + 1));
   m_description.SetText(DescribeModule(module));
   m_removal.Show(isForUninstall);
+  ShowLevel(module);
+}
+
+void InstallModuleItem::ShowLevel(const LogicModuleData& module) {
+  const int unlocked = LocalPlayer()->TechManager.GetModuleUnlockLevel(module.m_dataIndex);
+  m_level = m_module ? unlocked : 0;
+  m_levelText.SetText(Loc("TID_MODULE_LEVEL_INDICATOR", unlocked + 1));
   m_priceArea.Show(m_module && module.BCCost[m_level] > 0);
   m_price.SetText(Amount(module.BCCost[m_level]));
+  PurchaseGuard::SetPurchase(Root, std::to_string(m_level));
+}
+
+/// Its research may end while the list is open.
+void InstallModuleItem::OnUpdate() {
+  if (m_module) ShowLevel(*m_module);
 }
 
 void InstallModuleItem::OnButtonClicked() const {

@@ -24,8 +24,10 @@ class InstallModuleItem : public Panel {
   bool Installs(const LogicModuleData& module) const { return m_module == &module; }
 
   N View() override;
+  void OnUpdate() override;
 
  private:
+  void ShowLevel(const LogicModuleData& module);
   void OnButtonClicked() const;
 
   int m_shipId = -1, m_slotIndex = -1, m_level = 0;
