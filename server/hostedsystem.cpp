@@ -169,9 +169,14 @@ void HostedSystem::Io(Wire& a) {
   a(m_clock, m_save, m_clock.Jumps);
 }
 
-bool HostedSystem::IsDone() const { return IsOver() && !IsWatched() && !HasOrders(); }
+bool HostedSystem::IsDone() const { return IsOver() && !IsWatched() && !HasPlayersOrders(); }
 
 bool HostedSystem::HasOrders() const { return m_system && !m_system->m_commandManager->GetScheduledCommands().empty(); }
+
+bool HostedSystem::HasPlayersOrders() const {
+  return m_system && std::ranges::any_of(m_system->m_commandManager->GetScheduledCommands(),
+                                         [](const auto& pending) { return pending.cmd->m_playerId != 0; });
+}
 
 // Players who watch
 

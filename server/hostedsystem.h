@@ -23,6 +23,8 @@ class HostedSystem {
   bool IsOver() const { return m_system && m_system->OwnerPlayerId == 0 && !m_system->m_star; }
   bool IsDone() const;
   bool HasOrders() const;
+  /// What comes by itself, as a destroyer, keeps no star whose players have gone.
+  bool HasPlayersOrders() const;
   /// The running system. One that has rested is brought up to now first.
   LogicSolarSystem& Wake();
   /// False for one that cannot be loaded. It stays as it was saved.

@@ -276,7 +276,7 @@ void Missions::EndDesertedStars() {
   for (const Player* player : m_server.GetPlayers())
     if (!Natives::Contains(player->Data.Id)) taken.insert(player->Data.RedStarManager.CurrentStarId);
   for (HostedSystem* host : m_server.GetSystems()) {
-    if (!host->IsRunning() || host->IsWatched() || host->HasOrders() || taken.contains(host->Id)) continue;
+    if (!host->IsRunning() || host->IsWatched() || host->HasPlayersOrders() || taken.contains(host->Id)) continue;
     const LogicSolarSystem& star = host->Wake();
     if (star.RedStarStats && star.m_star && !HasPlayersShip(star))
       star.m_star->m_supernovaTimer->SetRemainingSeconds(0);

@@ -133,7 +133,7 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
 
 TEST_CASE("who gives a red star up brings nothing home from it, and at home he hears what he loses in the next one") {
   const TestFolder folder;
-  const std::string data = CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "0,  3600", "0,  600"}});
+  const std::string data = CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "0,  3600,0", "0,  600,1"}});
   ServerProcess server(folder.Path, {"--seed", "7", "--rich-homes", "--objectives", "--data", data});
   PlayedClient client(folder.Path / "client", server);
   client.Start();
