@@ -73,6 +73,8 @@ void Alliance::Remove(Player& player) {
   data.AllianceRole = AllianceMemberRole::Leader;
   data.AllianceBadge = {};
   data.AllianceLevel = -1;
+  // Who has only watched its white star has no side there any more.
+  if (data.WhiteStarInfo && data.WhiteStarInfo->ParticipationStatus != 0) data.WhiteStarInfo.reset();
   m_server.RefreshPlayerInfo(player);
   player.SendUpdate();
   player.Notify(LogicMessageSimpleInfo::AllianceLeft);  // clears his page: he must hear no more of the alliance
