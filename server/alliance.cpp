@@ -1,5 +1,7 @@
 #include "server/alliance.h"
 
+#include <ranges>
+
 #include "base/log.h"
 #include "logic/core/datatables.h"
 #include "logic/players/alliancedata.h"
@@ -29,6 +31,19 @@ bool Alliance::IsOfNatives() const {
   return std::ranges::all_of(Data.m_lstMembers, [](const auto& m) { return Natives::Contains(m.PlayerInfo.PlayerID); });
 }
 
+/// Where somebody plays, natives make room for others who do: the last to come goes first. While the alliance searches
+/// for a white star, it counts on them.
+Player* Alliance::FindSpareNative() const {
+  if (IsOfNatives() || Data.CurrentWhiteStar.Searching) return nullptr;
+  for (Player* const member : GetPlayers() | std::views::reverse)
+    if (Natives::Contains(member->Data.Id)) return member;
+  return nullptr;
+}
+
+bool Alliance::HasRoomFor(const Player& player) const {
+  return HasRoom() || (!Natives::Contains(player.Data.Id) && FindSpareNative());
+}
+
 void Alliance::Enter(Player& player, AllianceMemberRole role) {
   LogicAllianceMember member;
   member.PlayerInfo = player.Data.CreateNewPlayerInfo();
@@ -45,6 +60,10 @@ void Alliance::Enter(Player& player, AllianceMemberRole role) {
 }
 
 void Alliance::Add(Player& player, AllianceMemberRole role) {
+  if (Player* const native = HasRoom() ? nullptr : FindSpareNative()) {
+    Remove(*native);
+    Tell(LogicStreamEntry::AllianceLeft, *native);
+  }
   Enter(player, role);
   Refresh();
   player.SendUpdate();

@@ -16,6 +16,8 @@ class Alliance {
   std::vector<Player*> GetPlayers() const;
   LogicAllianceMember* FindMember(int64_t playerId);
   bool HasRoom() const { return int(Data.m_lstMembers.size()) < Data.m_header.GetMaxAllowedMembers(); }
+  /// Also where a native would leave him his place.
+  bool HasRoomFor(const Player& player) const;
   /// Nobody plays it.
   bool IsOfNatives() const;
   /// Without a word to anybody.
@@ -44,6 +46,7 @@ class Alliance {
   void Io(Wire& a);
 
  private:
+  Player* FindSpareNative() const;
   std::vector<uint8_t> Pack();
 
   static constexpr int MillisecondsBetweenPages = 1000;

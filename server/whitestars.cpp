@@ -20,12 +20,14 @@ int64_t WhiteStars::FindWar(const Player& player) const {
   return star && !star->IsOver() ? star->Id : 0;
 }
 
+/// The first ones fight, so natives come behind those who play.
 std::vector<LogicAllianceMember> WhiteStars::GetEligibleMembers(const Alliance& alliance) const {
   std::vector<LogicAllianceMember> members = alliance.Data.m_lstMembers;
   std::erase_if(members, [this](const LogicAllianceMember& member) {
     const LogicPlayerInfo& info = member.PlayerInfo;
     return !info.HasAccessToWhiteStars || !info.OptInToWhiteStars || FindWar(*m_server.FindPlayer(info.PlayerID)) != 0;
   });
+  std::ranges::stable_partition(members, [](const auto& m) { return !Natives::Contains(m.PlayerInfo.PlayerID); });
   return members;
 }
 

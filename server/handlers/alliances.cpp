@@ -86,7 +86,7 @@ static void Handle(Player& player, LogicMessageAskForRecommendedAlliances& m) {
   LogicMessageRecommendedAlliances answer;
   answer.RecommendedAlliances =
       FindAlliances(player.Server, m.Region, Globals().NumRecommendedAlliances, [&](const Alliance& alliance) {
-        return alliance.HasRoom() && alliance.Data.JoinType != LogicAlliance::AllianceJoinType::InviteOnly &&
+        return alliance.HasRoomFor(player) && alliance.Data.JoinType != LogicAlliance::AllianceJoinType::InviteOnly &&
                alliance.Data.MinInfluenceToJoin <= player.Data.InfluencePoints &&
                alliance.Data.m_header.m_allianceId != player.Data.AllianceId;
       });
@@ -136,7 +136,7 @@ static void Handle(Player& player, LogicMessageJoinAlliance& m) {
   Alliance* alliance = player.Server.FindAlliance(m.AllianceId);
   const auto refuse = [&](int reason) { player.Notify(reason, true); };
   if (!alliance) return refuse(Info::CannotJoinAlliance_InternalServerError);
-  if (!alliance->HasRoom()) return refuse(Info::CannotJoinAlliance_Full);
+  if (!alliance->HasRoomFor(player)) return refuse(Info::CannotJoinAlliance_Full);
   if (alliance->Data.JoinType == JoinType::InviteOnly) return refuse(Info::CannotJoinAlliance_AllianceIsInviteOnly);
   if (player.Data.InfluencePoints < alliance->Data.MinInfluenceToJoin)
     return refuse(Info::CannotJoinAlliance_InfluenceTooLow);
@@ -152,10 +152,10 @@ static void Handle(Player& player, LogicMessageRespondToAllianceJoinRequest& m) 
   Player* applicant = request ? player.Server.FindPlayer(request->sender->PlayerID) : nullptr;
   if (!applicant) return;
   LogicStreamEntry answered = *request;
-  answered.IntParam = !m.Response                       ? Refused
-                      : applicant->Data.AllianceId != 0 ? JoinedAnother
-                      : !alliance.HasRoom()             ? WasFull
-                                                        : Accepted;
+  answered.IntParam = !m.Response                        ? Refused
+                      : applicant->Data.AllianceId != 0  ? JoinedAnother
+                      : !alliance.HasRoomFor(*applicant) ? WasFull
+                                                         : Accepted;
   answered.StringParam = player.Data.Name;
   alliance.Tell(answered);
   if (answered.IntParam == Accepted) alliance.Add(*applicant, AllianceMemberRole::Member);
@@ -202,7 +202,7 @@ static void Handle(Player& player, LogicMessageAcceptAllianceInvite& m) {
   if (!alliance) return Tell(player, "TID_CORP_ENDED", true);
   if (!std::ranges::count(alliance->Data.Server_PendingInvites, player.Data.Id))
     return player.Notify(Info::CannotJoinAlliance_InternalServerError, true);
-  if (!alliance->HasRoom()) return player.Notify(Info::CannotJoinAlliance_Full, true);
+  if (!alliance->HasRoomFor(player)) return player.Notify(Info::CannotJoinAlliance_Full, true);
   alliance->Add(player, AllianceMemberRole::Member);
 }
 

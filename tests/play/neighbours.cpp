@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "logic/commands/cargo/shipments.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/world/planet.h"
@@ -240,6 +242,33 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
     return letter.StringParam.starts_with("TID_INBOX_WHITE_STAR");
   };
   CHECK(std::ranges::count_if(company.Host.Data.InboxManager.m_messagesList, isResult) == 1);
+}
+
+TEST_CASE("natives leave their places to those who play, in a white star and in the alliance") {
+  Company company;
+  BareClient &host = company.Host, &guest = company.Guest;
+  LogicMessageJoinAlliance wish;
+  wish.AllianceId = company.Found(LogicAlliance::AllianceJoinType::OpenToAll);
+  host.Listen(80000);
+  guest.Say(LogicMessageJoinAlliance(wish));
+  company.Listen();
+  LogicMessageSearchForWhiteStar search;
+  search.MatchSize = 5;
+  const auto fighters = host.Ask<LogicMessageWhiteStarStatusUpdate>(std::move(search)).EligibleMembers;
+  REQUIRE(fighters.size() == 5);
+  CHECK(fighters[1].PlayerInfo.PlayerID == guest.Id);
+  host.Say(LogicMessageCancelWhiteStarSearch());
+
+  const auto alliance = host.AskForAlliance(wish.AllianceId);
+  CHECK(alliance->m_lstMembers.size() == 8);
+  std::deque<BareClient> friends;
+  for (int member = 3; member <= alliance->m_header.GetMaxAllowedMembers() + 1; ++member) {
+    BareClient& newcomer = friends.emplace_back(company.Server);
+    newcomer.LogIn();
+    newcomer.Say(LogicMessageJoinAlliance(wish));
+    newcomer.Listen();
+    CHECK((newcomer.Data.AllianceId != 0) == (member <= alliance->m_header.GetMaxAllowedMembers()));
+  }
 }
 
 TEST_CASE("whoever leaves his allies leaves their searches for stars, and has paid nothing") {
