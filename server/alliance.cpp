@@ -154,7 +154,7 @@ void Alliance::Tell(int entryType, const Player& who, const std::string& whom) {
   entry.sender = who.Data.CreateNewPlayerInfo();
   entry.StringParam = whom;
   Tell(entry);
-  m_isPageDue = true;
+  ShowSoon();
 }
 
 void Alliance::SendStream(Player& player) const {

@@ -39,6 +39,8 @@ class Alliance {
     return found == entries.rend() ? nullptr : &*found;
   }
 
+  /// Something on its page has changed: all members see it soon.
+  void ShowSoon() { m_isPageDue = true; }
   /// The whole alliance, as its page shows it.
   void ShowTo(const std::vector<Player*>& players);
   /// Once a turn: shows the members what has changed, now and then.

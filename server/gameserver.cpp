@@ -364,6 +364,7 @@ void GameServer::RefreshPlayerInfo(const Player& player) {
   }
   for (const auto& [id, other] : m_players)  // the next update introduces him anew
     if (other->Line && other->Line->KnownContacts.erase(player.Data.Id)) other->Push();
+  if (Alliance* const alliance = FindAlliance(player.Data.AllianceId)) alliance->ShowSoon();
 }
 
 std::vector<uint8_t> GameServer::FindReplay(int64_t systemId) const {

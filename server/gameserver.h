@@ -67,7 +67,7 @@ class GameServer {
   /// What is written in a star, and with 0 what everybody reads.
   Stream& GetChat(int64_t systemId) { return m_chats[systemId]; }
   void Show(Player& player, int64_t systemId);
-  /// Tells every system that knows the player, and those he is linked with, who he is now.
+  /// Tells every system that knows the player, his allies and those he is linked with who he is now.
   void RefreshPlayerInfo(const Player& player);
 
   Missions m_missions{*this};

@@ -174,6 +174,12 @@ void Player::ProgressTutorial() {
   Push();
 }
 
+/// Others see it, too.
+void Player::OnGainedLevel() {
+  Push();
+  Server.RefreshPlayerInfo(*this);
+}
+
 void Player::StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) {
   Server.m_missions.OnShipCommitted(*this, committedShipId, matchmakingScore, crReward);
 }

@@ -66,7 +66,7 @@ class Player final : public LogicHumanPlayerListener {
 
   // What his data reports
   void RecordPremiumCurrencyPurchase(int numCrystals, const std::string& purchaseDescription) override;
-  void OnGainedLevel() override { Push(); }
+  void OnGainedLevel() override;
   void StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) override;
 
   std::shared_ptr<LogicCommand> m_lastPayment;  // in hydrogen
