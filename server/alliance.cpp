@@ -132,7 +132,9 @@ void Alliance::Refresh() {
     data.AllianceBadge = header.m_badge;
     data.AllianceLevel = header.AllianceLevel;
     member.PlayerInfo = data.CreateNewPlayerInfo();
-    member.ParticipatesInCurrentWhiteStar = war != 0 && m_server.m_whiteStars.FindWar(player) == war;
+    member.ParticipatesInCurrentWhiteStar =
+        war != 0 && m_server.m_whiteStars.FindWar(player) == war &&
+        data.WhiteStarInfo->AllianceID == header.m_allianceId;  // not for the rivals
     header.m_alliancePoints += GetPoints(data.InfluencePoints);
     if (!isNews) continue;
     player.Push();
