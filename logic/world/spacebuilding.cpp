@@ -175,9 +175,12 @@ int LogicSpaceBuilding::GetMaxFastForwardTime() const {
   return secondsLeft > 0 ? LogicMath::Min(limit, secondsLeft + 1) : limit;
 }
 
+/// What is finished works at once, and not from the owner's return on.
 void LogicSpaceBuilding::FastForwardTime(int numSeconds) {
   LogicStaticObject::FastForwardTime(numSeconds);
-  if (m_constructionTimer) m_constructionTimer->FastForwardTime(numSeconds);
+  if (!m_constructionTimer) return;
+  m_constructionTimer->FastForwardTime(numSeconds);
+  if (m_constructionTimer->GetRemainingSeconds() < 1) FinishConstructionNow();
 }
 
 void LogicSpaceBuilding::AddState(StateSink& s) const {

@@ -52,7 +52,6 @@ TEST_CASE("a building is done when less than a second is left, in any kind of ti
 
   const LogicSpaceBuilding& other = home.Build(&row, false);
   home.System.FastForwardSystem(3600);
-  RunTicks(home.System, 1);
   CHECK(other.m_upgradeLevel == 0);
 }
 
