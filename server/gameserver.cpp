@@ -16,6 +16,7 @@
 #include "net/messages/requests/social.h"
 #include "server/absence.h"
 #include "server/handlers.h"
+#include "server/research.h"
 #include "server/stateversion.h"
 #include "server/steadytime.h"
 
@@ -60,6 +61,7 @@ void GameServer::Update(std::vector<std::unique_ptr<ClientLine>>& lines) {
   Advance();
   for (const auto& [id, player] : m_players)
     if (player->Line) player->Update();
+    else Research::Update(*player);  // his ships learn at once, wherever they are
   TellGlobalChat();
   if (IsInMaintenance && GetSteadyTime() >= m_closesAt) CloseForMaintenance();
   if (m_saving.valid() && m_saving.wait_for(0s) == std::future_status::ready) FinishSaving();
@@ -315,6 +317,7 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   player.Send(std::move(answer));
   player.Update();
   player.SendUpdate();
+  if (std::exchange(player.HasNewShipDesign, false)) player.Notify(LogicMessageSimpleInfo::ShipDesignUpgradeCompleted);
   home.ShowTo(player);
   if (const Alliance* alliance = FindAlliance(player.Data.AllianceId)) alliance->SendStream(player);
   if (Absence::IsWorthTelling(player.Data.OfflineReport)) player.Send(LogicMessageShowOfflineReport());

@@ -26,6 +26,8 @@ class Player final : public LogicHumanPlayerListener {
   int NextIncomeAt = 0;
   int ResearchEndsAt = 0, ShipDesignEndsAt = 0;  // 0 = nothing runs
 
+  bool HasNewShipDesign = false;  // finished while he was away, and he has yet to hear of it
+
   // His search for a mission
   bool SearchesWithAlliance = false;
   bool AwaitsRunningStar = false;  // which will soon say whether it has room for him

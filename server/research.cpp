@@ -18,7 +18,8 @@ template <class News> static void TellFleet(Player& player, News news) {
   for (const auto& ship : player.Data.ShipInventory.AllShips) systems.insert(ship.ShipSystemId);
   news.m_playerId = player.Data.Id;
   for (const int64_t id : systems)
-    if (HostedSystem* system = player.Server.FindSystem(id)) system->Schedule(std::make_shared<News>(news));
+    if (HostedSystem* system = player.Server.FindSystem(id); system && system->TryToWake())
+      system->Schedule(std::make_shared<News>(news));
   player.Push();
 }
 
@@ -83,6 +84,7 @@ static void FinishShipDesign(Player& player) {
   news.PlayerId = player.Data.Id;
   news.UpgradeLevels = tech.m_unlockededShipLevels;
   TellFleet(player, news);
+  player.HasNewShipDesign = !player.Line;
   player.SendUpdate();  // the notice closes the dialog, which must not show the old level
   player.Notify(LogicMessageSimpleInfo::ShipDesignUpgradeCompleted);
 }
