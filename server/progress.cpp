@@ -173,13 +173,18 @@ static bool IsNextDue(const LogicPlayerGoalSlot& slot) {
   return !slot.Goal->Completed && slot.TimeForNextGoal != 0 && isTimeOver;
 }
 
-static void UpdateGoal(Player& player, LogicPlayerGoalSlot& slot) {
-  if (IsNextDue(slot)) OfferGoal(player, slot);
+static void UpdateStanding(Player& player, LogicPlayerGoalSlot& slot) {
   if (!slot.Goal || slot.Goal->Completed) return;
   const int progress = slot.Goal->Progress;
   ReportStanding(*slot.Goal, player.Data, player.Server.FindHome(player)->Wake());
   slot.Goal->Completed = slot.Goal->IsGoalComplete(player.Data);
   if (slot.Goal->Completed || slot.Goal->Progress != progress) player.Push();
+}
+
+/// What he has reached while he was away is his, though its time may be over.
+static void UpdateGoal(Player& player, LogicPlayerGoalSlot& slot) {
+  UpdateStanding(player, slot);
+  if (IsNextDue(slot) && OfferGoal(player, slot)) UpdateStanding(player, slot);
 }
 
 void Progress::ClaimGoal(Player& player, int index) {
