@@ -89,9 +89,7 @@ static void ChooseObject(LogicPlayerGoal& goal, const LogicHumanPlayer& player, 
     case PlayerGoalType::UpgradePlanetToLevel: {
       const auto [min, max] = row.GetStringParamInts(goal.GoalLevel);
       const auto planets = LogicPlayerGoalData::GetEligiblePlanets(home, min, max);
-      const LogicPlanet& planet = *planets[size_t(GameServer::Draw(0, int(planets.size()) - 1))];
-      goal.IntParam = planet.ObjectID;
-      goal.StringParam = Names::GetStaticObjectName(&planet);
+      goal.IntParam = planets[size_t(GameServer::Draw(0, int(planets.size()) - 1))]->ObjectID;
       return;
     }
     case PlayerGoalType::UnlockSector: goal.IntParam = goal.GoalTarget; return;  // the row's is the most to begin with
@@ -121,8 +119,10 @@ static void ReportStanding(LogicPlayerGoal& goal, const LogicHumanPlayer& player
         goal.UpdateGoalProgress(nullptr, goal.IntParam, 0);
       return;
     case PlayerGoalType::UpgradePlanetToLevel:
-      if (const auto* planet = dynamic_cast<LogicPlanet*>(home.GetStaticObjectByObjectId(goal.IntParam)))
+      if (const auto* planet = dynamic_cast<LogicPlanet*>(home.GetStaticObjectByObjectId(goal.IntParam))) {
+        goal.StringParam = Names::GetStaticObjectName(planet);  // by now it may have another name
         goal.UpdateGoalProgress(nullptr, goal.IntParam, planet->m_upgradeLevel + 1);
+      }
       return;
     case PlayerGoalType::UpgradeAllPlanets:
       if (LogicPlayerGoalData::GetEligiblePlanets(home, INT_MIN, goal.GoalTarget - 1).empty())
