@@ -43,12 +43,20 @@ bool PurchaseGuard::LetsThrough(const Widget& control) {
   return !guard || guard->IsSettled();
 }
 
+/// The middle of what a list leaves in view.
+static vec2 FindSeenMiddle(const Widget& button) {
+  Rect seen = button.GetRect();
+  for (Node* node = button.Get()->Parent; node; node = node->Parent)
+    if (node->IsClipping) seen = Intersect(seen, Widget(node).GetRect());
+  return seen.Centre();
+}
+
 /// What comes to rest still moves a little, and a growing number makes it wider: that misleads nobody. While something
 /// covers it, it is not seen.
 void PurchaseGuard::OnUpdate() {
   constexpr float tolerance = 20;
   const vec2 at = Root.GetRect().Centre();
-  if (Find(Stage::The().Hit(at)) != this) return m_seenAt.reset();
+  if (Find(Stage::The().Hit(FindSeenMiddle(Root))) != this) return m_seenAt.reset();
   const bool hasMoved = !m_seenAt || Length(at - *m_seenAt) >= tolerance;
   const bool isAnswered = m_wasPressed && !IsAnythingUnderWay();
   if (!hasMoved && !isAnswered) return;

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "client/player/purchaseguard.h"
 #include "client/ui/tabs.h"
 #include "tests/screens/interface.h"
 
@@ -34,6 +35,14 @@ TEST_CASE("a list glides to a row, and no further than its end") {
   ui.Run(40);
   CHECK(list->GetScrollPosY() == doctest::Approx(750));
   CHECK((list->IsItemVisible(9) && !list->IsItemVisible(6) && !list->IsItemVisible(10)));
+}
+
+TEST_CASE("what a list leaves in view of a row can be bought") {
+  Interface ui;
+  const Ref<ScrollArea2> list = MakeList(ui, 2, 100);
+  const Widget row = Add(list->Container, PurchaseGuard::Around(btn([] {}, txt("5"))).h(120));
+  ui.Run(40);
+  CHECK(PurchaseGuard::LetsThrough(row));
 }
 
 TEST_CASE("a long list loads as it is scrolled") {
