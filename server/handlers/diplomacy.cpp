@@ -114,7 +114,7 @@ static void Handle(Player& player, LogicMessageRequestDiplomacyContact& m) {
   }
   if (HasAsked(player, *asked) || own.HasOutgoingRequestForBuilding(m.buildingIndex))
     return refuse(Info::DiplomacyRequest_AlreadyWaitingForResponse);
-  if (!others.HasFreeDiplomacySlots()) return refuse(Info::DiplomacyRequest_OtherPlayersSlotsFull);
+  if (FindFreeCentre(*asked, 0) < 0) return refuse(Info::DiplomacyRequest_OtherPlayersSlotsFull);
   if (others.m_incomingRequests.size() >= mostRequests) return refuse(Info::DiplomacyRequest_OtherPlayerInboxFull);
   own.m_outgoingRequests.push_back(m.targetPlayerId);
   own.m_outgoingRequestBuildings.push_back(m.buildingIndex);
