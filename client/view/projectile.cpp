@@ -49,8 +49,8 @@ void ClientProjectile::UpdateBlast() {
   const char* const look =
       Projectile.SingleTargetObjectID == -1 ? "AreaDamageIndicatorTemplate" : "DartDamageIndicatorTemplate";
   const auto keep = [&](Ref<Effect>& slot, bool wanted, vec2 at, int range) {
-    const Xf place = Xf::At(at, float(range) * WorldUnitsPerLogicUnit);
-    Scene.WorldEffects.Keep(slot, IsSelected() && wanted, look, {nullptr, place, Layers().PlanetOverlays},
+    const Xf place = Xf::At(at - GetWorldPosition(), float(range) * WorldUnitsPerLogicUnit);
+    Scene.WorldEffects.Keep(slot, IsSelected() && wanted, look, {&Root, place, Layers().PlanetOverlays},
                             FindColour("AOEColor"));
     if (slot) slot->Where.offset = place;
   };
