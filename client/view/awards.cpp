@@ -10,17 +10,27 @@
 
 static constexpr struct {
   const char *Icon, *Ink;
-  float Offset;  // pixels, so that those which come together stand apart
-} c_kinds[] = {{"icons/credits", "YellowPreset_Light", 0},
-               {"icons/hydrogen", "PurplePreset_Light", 0},
-               {"icons/crystals", "GreenPreset_Light", 60},
-               {"icons/relic", "orange", 0},
-               {"icons/cargo", "snow", -60}};
+} c_kinds[] = {{"icons/credits", "YellowPreset_Light"},
+               {"icons/hydrogen", "PurplePreset_Light"},
+               {"icons/crystals", "GreenPreset_Light"},
+               {"icons/relic", "orange"},
+               {"icons/cargo", "snow"}};
 
 N AwardIndicator::View() {
   const auto& kind = c_kinds[m_kind];
   N award = row(img(kind.Icon, 44), txt(m_text, "number").size(38).ink(kind.Ink)).gap(12).pad(16, 4);
   return award.frame("frame/chip").tint(kind.Ink).touchable(false);
+}
+
+/// Below what the same object has brought a moment ago: ships that fly together deliver together.
+void AwardIndicator::OnAwake() {
+  const float height = 60 * PixelsPerUnit;
+  for (const auto& node : Root.Get()->Parent->Children) {
+    const auto* const other = Widget(node.get()).As<AwardIndicator>();
+    if (other && other != this && other->m_object.Get() == m_object.Get())
+      m_rise = std::min(m_rise, other->m_rise - height);
+  }
+  UpdatePosition();
 }
 
 void AwardIndicator::OnUpdate() {
@@ -38,8 +48,7 @@ void AwardIndicator::OnUpdate() {
 void AwardIndicator::UpdatePosition() {
   const SolarSystemCamera* const camera = SolarSystemCamera::Instance.Get();
   if (!camera || !m_object) return;
-  const vec2 pixel =
-      camera->GetCamera().ToScreen(m_object->GetWorldPosition()) + vec2{0, m_rise + c_kinds[m_kind].Offset};
+  const vec2 pixel = camera->GetCamera().ToScreen(m_object->GetWorldPosition()) + vec2{0, m_rise};
   Root.SetPlace({{}, {}, {0.5f, 0.5f}, ToUnits(pixel)});
 }
 

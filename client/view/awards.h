@@ -11,7 +11,7 @@ class AwardIndicator : public Panel {
       : m_object(&object), m_kind(kind), m_text(text) {}
 
   N View() override;
-  void OnAwake() override { UpdatePosition(); }
+  void OnAwake() override;
   void OnUpdate() override;
 
  private:
