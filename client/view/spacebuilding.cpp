@@ -206,6 +206,7 @@ void ClientSpaceBuilding::Draw(Canvas& canvas, const Xf& toScreen) const {
   const Pen label{Layers().Labels};
   const vec2 top = place({0, 0.72f});
   m_text.Draw(canvas, label, top + vec2{0, 30 * unit}, 28 * unit, FindColour("snow"));
+  if (place.Scale() < 64 * unit) return;  // from afar, the rest would stand on the next planet
   DrawShipLimit(canvas, label, *battleship, m_battleshipLimit, top + vec2{0, 76 * unit}, unit);
   m_shipLimits.Draw(canvas, label, top + vec2{0, 92 * unit}, unit);
 }
