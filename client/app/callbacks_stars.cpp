@@ -34,7 +34,7 @@ void EngineCallbacks::OnShipJumping(LogicCapitalShip& ship) {
   view->IsJumping = true;
   view->IsSelectable = false;
   if (Selected().Contains(view)) Selected().Clear();
-  view->PlayEffect("WarpJumpEffectTemplate");
+  view->Scene.WorldEffects.Play("WarpJumpEffectTemplate", view->GetSpot());
   if (ship.m_solarSystem->client_FuturePreviewMode) ship.DestroyModules();
 }
 
@@ -56,10 +56,14 @@ void EngineCallbacks::onSolarSystemExploded(LogicSolarSystem& system) {
   if (scene && scene->System.get() == &system) scene->Explode();
 }
 
+/// What covers no area is as large as a ship.
 void EngineCallbacks::PlayEffectAtPosition(LogicVector2 position, const std::string& effect) {
   const auto& scene = ShownStar::Instance->Scene;
-  if (scene)
-    scene->LastingEffects.Play("module_fx/" + effect, {nullptr, Xf::At(ToWorld(position)), FindLayer("Fleets")});
+  const std::string name = "module_fx/" + effect;
+  const Look* const look = FindLook(name);
+  if (!scene || !look) return;
+  const float size = look->Point("area") ? 1 : scene->GetShipSize();
+  scene->LastingEffects.Play(name, {nullptr, Xf::At(ToWorld(position), size), FindLayer("Fleets")});
 }
 
 void EngineCallbacks::OnNewPlayerJoinedRedStar(const std::string& playerName) {

@@ -108,6 +108,8 @@ Rect ClientObject::GetCurrentScaledBounds() const {
 
 // Events
 
+Anchor ClientObject::GetSpot() const { return {nullptr, ScaleRoot.at, Layers().Fleets, 1}; }
+
 void ClientObject::PlayEffect(const std::string& look) {
   Scene.WorldEffects.Play(look, {nullptr, Xf::At(GetWorldPosition()), Layers().Fleets, 1});
 }
@@ -118,7 +120,7 @@ void ClientObject::OnNewShipProduced() {
 
 void ClientObject::OnJumpedIntoNewSystem(bool playLongEffect) {
   Scene.WorldEffects.Play(playLongEffect ? "WarpLongJumpEffectTemplate" : "WarpJumpEffectTemplate",
-                          {nullptr, Xf::At(GetSelectionPosition()), Layers().Fleets, 1});
+                          {&ScaleRoot, {}, Layers().Fleets, 1});
 }
 
 void ClientObject::OnShipmentsTeleportedFromThisOutpost() {

@@ -66,8 +66,10 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   virtual bool ApplyRightClickAction(vec2 /*pixel*/) { return false; }
   virtual IClientObjectDragHandler* GetDragHandler() { return nullptr; }
 
-  /// Plays a look once at its place.
+  /// Plays a look once at its place, in world units: a blast is as large as what it reaches.
   void PlayEffect(const std::string& look) override;
+  /// Where it is now, and as large as it shows: for what happens to itself, even to its end.
+  Anchor GetSpot() const;
   void OnNewShipProduced() override;
   void BCAwarded(int64_t playerId, int amount, int bonusAmount) override;
   void CrystalsRewarded(int64_t playerId, int amount) override;

@@ -42,9 +42,7 @@ void ClientPlanet::Update() {
 void ClientPlanet::OnColonize() {
   constexpr double mostUntilItRuns = 3;  // the server may refuse it, and never tells
   m_colonizeOrderedUntil = Clock::The().Now + mostUntilItRuns;
-  Scene.WorldEffects.Play("PlanetColonizeFX",
-                          {&Root, Xf::At({}, float(Planet.GetPlanetSize()) / 100), Layers().PlanetOverlays},
-                          FindColour("BluePreset"));
+  Scene.WorldEffects.Play("PlanetColonizeFX", {&ScaleRoot, {}, Layers().PlanetOverlays}, FindColour("BluePreset"));
 }
 
 // Drawing

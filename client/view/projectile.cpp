@@ -14,8 +14,12 @@ ClientProjectile::ClientProjectile(StarScene& scene, const LogicProjectile& proj
     : ClientObject(scene, &projectile),
       Projectile(projectile),
       m_picture(FindLook(projectile.GetProjectileData().Model)) {
-  PlayEffect(projectile.GetProjectileData().LaunchFX);
+  ScaleRoot.at = Xf::At(GetWorldPosition(), GetSize());
+  scene.WorldEffects.Play(projectile.GetProjectileData().LaunchFX, GetSpot());
 }
+
+/// A little smaller than the ship that sent it, at every zoom.
+float ClientProjectile::GetSize() const { return GetPop() * 0.7f * Scene.GetShipSize(); }
 
 void ClientProjectile::OnTickComplete() {
   const LogicWaypointTravelComponent& travel = *Projectile.GetWaypointTravelComponent();
@@ -35,7 +39,7 @@ void ClientProjectile::Update() {
   m_route.Update(place, std::move(stops), false);
   if (!m_colour) m_colour = GetPlayerColor(Projectile.OwnerPlayerId, Projectile.GetAllianceId(), false);
   Root.at = Xf::At(place);
-  ScaleRoot.at = Xf::At(place, GetPop() * Mix(0.5f, 2.f, Scene.NormalizedZoom));  // it grows as ships do
+  ScaleRoot.at = Xf::At(place, GetSize());
   UpdateBlast();
   if (LogicGameObject* const target = Scene.System->GetGameObjectById(Projectile.SingleTargetObjectID))
     m_aim.Update({"", m_colour.value_or(Colour())}, {{target}});

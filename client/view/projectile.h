@@ -23,7 +23,9 @@ class ClientProjectile : public ClientObject {
   Rect GetUnscaledBounds() const override { return GetBoundsOf(1.5f); }
 
  private:
+  GrowFactors GetBoundsGrowFactors() const override { return {2, 2}; }
   float GetSelectionCircleSize() const override { return 2; }
+  float GetSize() const;
   void UpdateBlast();
 
   const Look* const m_picture;

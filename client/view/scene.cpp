@@ -62,8 +62,16 @@ void StarScene::Update() {
   for (const auto& sector : m_sectors) sector->Update();
   if (m_killCircle) m_killCircle->Update();
   for (const auto& [id, view] : m_views) view->Update();
+  SizePings();
   WorldEffects.Update();
   LastingEffects.Update();
+}
+
+/// From wherever one looks, a ping is to be seen and hides nothing.
+void StarScene::SizePings() const {
+  static const Look* const picture = FindLook("PingIndicatorTemplate");
+  for (const auto& effect : WorldEffects.All())
+    if (effect->Picture == picture) effect->Where.offset = Xf::At(effect->Where.offset.at, 3 * GetShipSize());
 }
 
 // The picture

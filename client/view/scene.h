@@ -35,6 +35,9 @@ class StarScene {
   /// How much a thing grows that is `most` times as large from farthest away: at no zoom does it look smaller than
   /// there.
   float GetGrowth(float most) const { return std::max(1.f, most * Mix(0.03f, 1.f, NormalizedZoom)); }
+  /// Ships grow with it, and so do their rockets: from 0, near, to 1.
+  float GetFarness() const { return std::clamp((Zoom - 0.2f) / 0.6f, 0.f, 1.f); }
+  float GetShipSize() const { return Mix(0.135f, 2.f, GetFarness()); }
 
   /// Where the cargo of the selected object is to go, by object id, and how many shipments to each.
   std::map<int, int> Destinations;
@@ -43,6 +46,7 @@ class StarScene {
 
  private:
   void SeparateShips();
+  void SizePings() const;
   void DrawSky(Canvas& canvas, const Camera& camera) const;
 
   std::vector<std::unique_ptr<ClientSector>> m_sectors;

@@ -25,13 +25,10 @@ ClientCapitalShip::ClientCapitalShip(StarScene& scene, const LogicCapitalShip& s
 
 ClientCapitalShip::~ClientCapitalShip() { MarkAttackedSectors(false); }
 
-/// From 0, near, to 1: ships grow with it.
-float ClientCapitalShip::GetFarness() const { return std::clamp((Scene.Zoom - 0.2f) / 0.6f, 0.f, 1.f); }
-
 void ClientCapitalShip::Update() {
   const vec2 place = GetPlace();
   const float turn = m_heading += std::remainder(GetHeading() - m_heading, 360.f) * std::min(1.f, Clock::The().Dt * 10);
-  const float scale = GetPop() * float(Ship.GetCapitalShipData()->ModelScale) / 100 * Mix(0.135f, 2.f, GetFarness());
+  const float scale = GetPop() * float(Ship.GetCapitalShipData()->ModelScale) / 100 * Scene.GetShipSize();
   Root.at = Xf::At(place);
   ScaleRoot.at = Xf::At(place, scale);
   Picture.at = Xf::At(place, scale, turn);
@@ -72,7 +69,8 @@ vec2 ClientCapitalShip::GetPlace() {
     // Planet and ships grow when one looks from afar: the berths spread with them.
     if (const auto* const planet = ViewOf<ClientPlanet>(FindObject<LogicPlanet>(Ship.DockedObjectID()))) {
       const vec2 middle = planet->GetWorldPosition();
-      m_position = middle + (m_position - middle) * std::max(planet->GetScaleFromAfar(), Mix(1.f, 4.f, GetFarness()));
+      m_position =
+          middle + (m_position - middle) * std::max(planet->GetScaleFromAfar(), Mix(1.f, 4.f, Scene.GetFarness()));
     }
     constexpr float DockPosInterpolateTime = 0.2f;
     const vec2 from = m_dockSlide.value_or(GetWorldPosition());

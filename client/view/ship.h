@@ -83,7 +83,6 @@ class ClientCapitalShip : public ClientObject {
   float GetSelectionScaleFactor() const override { return 1.5f; }
   float GetSelectionCircleSize() const override { return 3; }
 
-  float GetFarness() const;
   vec2 GetPlace();
   float GetHeading() const;
 

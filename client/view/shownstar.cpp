@@ -132,6 +132,5 @@ static std::string_view FindEndOf(const ClientObject& view, const LogicGameObjec
 }
 
 void ShownStar::PlayEndOf(const ClientObject& view, const LogicGameObject& object) {
-  const Anchor place{nullptr, Xf::At(view.GetWorldPosition()), FindLayer("Fleets"), 1};
-  Scene->LastingEffects.Play(FindEndOf(view, object), place);
+  Scene->LastingEffects.Play(FindEndOf(view, object), view.GetSpot());
 }

@@ -12,7 +12,7 @@
 #include "logic/world/solarsystem.h"
 #include "logic/world/star.h"
 
-static const Input s_len("len");
+static const Input s_len("len"), s_width("width");
 
 /// A beam tells friend from foe.
 const char* ClientCapitalShip::ChooseBeam() const {
@@ -80,5 +80,5 @@ void ClientCapitalShip::PlaySunDamageFx() {
   const vec2 way = GetWorldPosition();
   Effect* const flare =
       Scene.WorldEffects.Play("StarDamageFx", {nullptr, Xf::At({}, 1, GetTurnAlong(way)), Layers().Fleets, 1});
-  if (flare) flare->Args.Set(s_len, Length(way));
+  if (flare) flare->Args.Set(s_len, Length(way)).Set(s_width, ScaleRoot.at.Scale());
 }
