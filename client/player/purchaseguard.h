@@ -2,9 +2,9 @@
 
 #include "engine/ui/panel.h"
 
-/// Keeps a press from buying what it was not meant for. Around a button that spends credits or crystals, or joins or
-/// changes an alliance, it lets no press through until the button has stood in its place, with the same meaning, for
-/// half a second. After a press it begins anew when that has been answered:
+/// Keeps a press from buying what it was not meant for. Around a button that spends credits or crystals it lets no
+/// press through until the button has stood in its place, with the same meaning, for half a second. After a press it
+/// begins anew when that has been answered:
 ///
 ///   PurchaseGuard::Around(btn(buy, price)).name("buy")
 class PurchaseGuard : public Panel {

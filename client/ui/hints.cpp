@@ -5,8 +5,8 @@
 #include "engine/ui/stage.h"
 
 N InfoPopupWithDim::View() {
-  const auto close = [this](const Pointer&) {
-    if (m_popup) m_popup->ClosePopup();
+  const auto close = [this](const Pointer& pointer) {
+    if (m_popup && pointer.CanClick) m_popup->ClosePopup();
   };
   return N().frame("frame/shade").alpha(0).touchable(false).place({}).on(Event::Down, close);
 }

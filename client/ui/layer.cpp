@@ -30,7 +30,7 @@ static constexpr struct {
 N UILayer::View() {
   if (Type != UILayer_BlockingModalDialog) return N();
   const auto close = [this](const Pointer& pointer) {
-    if (pointer.Id >= -1 && pointer.Under == m_modalBackground) CloseAllLayerModalDialogs();
+    if (pointer.Id >= -1 && pointer.CanClick && pointer.Under == m_modalBackground) CloseAllLayerModalDialogs();
   };
   N background = N().frame("frame/dim").solid().off().as(m_modalBackground).name("dim");
   return stack(background.on(Event::Down, [](const Pointer&) {}).on(Event::Up, close));

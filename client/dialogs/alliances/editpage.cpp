@@ -2,7 +2,6 @@
 
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/alliances/findpages.h"
-#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
 #include "client/ui/messages.h"
@@ -143,8 +142,7 @@ N CreateOrEditAlliancePage::MainView() {
                             : field(Globals().MaxAllianceNameLength).name("alliance-name").as(m_name);
   N name = col(gap(), txt("TID_UI_NAME", "small"), std::move(chosenName), gap());
   Ref<SpendButton> create;
-  N done = m_isEdited ? PurchaseGuard::Around(Button("TID_OK", "own", [this] { OnEditClicked(); }))
-                      : SpendCRButton(create, "TID_UI_CREATE");
+  N done = m_isEdited ? Button("TID_OK", "own", [this] { OnEditClicked(); }) : SpendCRButton(create, "TID_UI_CREATE");
   if (create) {
     create->SetPrice(Globals().CorporationCreationCost, "ccorp");
     create->IsSpendValidCallback = [this] { return MayCreate(); };

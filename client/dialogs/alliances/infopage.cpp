@@ -4,7 +4,6 @@
 #include "client/dialogs/alliances/editpage.h"
 #include "client/dialogs/alliances/findpages.h"
 #include "client/dialogs/players/memberrow.h"
-#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "client/ui/hints.h"
@@ -89,7 +88,7 @@ N AllianceInfoPage::ButtonsView() {
                  .w(0)
                  .grow(),
              Button("icons/edit", "TID_UI_EDIT", "own", edit).as(m_edit).w(0).grow(),
-             PurchaseGuard::Around(Button("TID_UI_JOIN", "green", join)).as(m_join).w(0).grow())
+             Button("TID_UI_JOIN", "green", join).as(m_join).w(0).grow())
       .gap(16);
 }
 

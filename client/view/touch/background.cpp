@@ -1,6 +1,5 @@
 #include "client/view/touch/background.h"
 
-#include "base/clock.h"
 #include "client/ui/screen.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/inputmanager.h"
@@ -46,26 +45,12 @@ void BackgroundClickHandler::OnEndDrag(Pointer& pointer) {
   else InputManager::Instance->endDrag();
 }
 
-void BackgroundClickHandler::OnUpdate() {
-  for (const auto& [id, pointer] : Stage::The().Pointers())
-    if (pointer.WentUp && pointer.CanClick && !(pointer.PressedOn == Root))
-      m_controlAt = pointer.PressedAt, m_controlPressedAt = Clock::The().Now;
-}
-
-/// Who presses a button twice does not mean what lay hidden beneath it or its dialog.
-bool BackgroundClickHandler::IsForControl(const Pointer& pointer) const {
-  constexpr double timeToSeeTheMap = 0.5;
-  return Clock::The().Now < m_controlPressedAt + timeToSeeTheMap &&
-         Length(pointer.PressedAt - m_controlAt) < Stage::The().DragThreshold;
-}
-
 void BackgroundClickHandler::OnPointerUp(const Pointer& pointer) {
   if (pointer.Id == m_longPressPointerId) EndHardPress();
-  const bool hasDragged = pointer.Id == m_draggingPointerId;
-  if (hasDragged) m_draggingPointerId = kInvalidPointerId;
+  if (pointer.Id == m_draggingPointerId) m_draggingPointerId = kInvalidPointerId;
   if (pointer.Id != m_clickPointerId) return;
   m_clickPointerId = kInvalidPointerId;
-  if (hasDragged || IsForControl(pointer)) return;
+  if (!pointer.CanClick) return;
 
   constexpr int rightButton = -2, middleButton = -3;
   constexpr float glideTime = 0.25f;

@@ -30,7 +30,6 @@ class BackgroundClickHandler : public Panel {
 
   N View() override;
   void OnAwake() override { Instance = this; }
-  void OnUpdate() override;
 
  private:
   void OnPointerDown(const Pointer& pointer);
@@ -38,7 +37,6 @@ class BackgroundClickHandler : public Panel {
   void OnDrag(Pointer& pointer);
   void OnEndDrag(Pointer& pointer);
   void OnPointerUp(const Pointer& pointer);
-  bool IsForControl(const Pointer& pointer) const;
   void FeelHardPress(const std::vector<const Pointer*>& fingers);
   void EndHardPress();
   void ShowGlow(vec2 at) const;
@@ -48,7 +46,5 @@ class BackgroundClickHandler : public Panel {
   int m_draggingPointerId = kInvalidPointerId;   // who moves the world or a ship
   int m_longPressPointerId = kInvalidPointerId;  // who holds a hard press
   Widget m_glow;                                 // under the finger that presses hard
-  vec2 m_controlAt;                              // where something else was pressed last, and when
-  double m_controlPressedAt = -1;
   std::map<int, Ref<IClientObjectDragHandler>> m_dragHandlers;
 };
