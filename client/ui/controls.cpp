@@ -48,6 +48,8 @@ void NumberCounterUI::Initialize(int minVal, int maxVal, int increment, int init
 void NumberCounterUI::SetCurrentValue(int value) {
   m_currentValue = value;
   TextValue.SetText(Amount(value));
+  Root.Item(0).SetTouchable(value - m_increment >= m_minVal);
+  Root.Item(2).SetTouchable(value + m_increment <= m_maxVal);
 }
 
 void NumberCounterUI::Change(int step) {

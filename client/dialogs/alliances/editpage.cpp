@@ -134,9 +134,10 @@ N CreateOrEditAlliancePage::MainView() {
                                                        : JoinType::OpenToAll;
     Refresh();
   };
-  N influence = row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }).name("less-influence"),
-                    IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }).name("more-influence"))
-                    .gap(16);
+  N influence =
+      row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }).name("less-influence").as(m_less),
+          IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }).name("more-influence").as(m_more))
+          .gap(16);
   // It stays for good.
   N chosenName = m_isEdited ? txt(Escape(m_header.m_allianceName), "strong").fit(28)
                             : field(Globals().MaxAllianceNameLength).name("alliance-name").as(m_name);
@@ -181,6 +182,8 @@ void CreateOrEditAlliancePage::Refresh() const {
   SetButtonText(m_regionName, GetRegionName(m_region));
   SetButtonText(m_joinTypeText, Loc(GetAllianceJoinTypeDescription(m_joinType)));
   m_minInfluenceText.SetText(Loc("TID_CORP_INFO_MININFLUENCE_VAL", Amount(m_minInfluence)));
+  m_less.SetTouchable(m_minInfluence > 0);
+  m_more.SetTouchable(m_minInfluence < Globals().CorpMaxMinInfluence);
 }
 
 /// Small steps below the bound, large ones above it. From an old value in between, to the next of today's.

@@ -49,7 +49,7 @@ class CreateOrEditAlliancePage : public Panel {
   LogicAlliance::AllianceJoinType m_joinType = LogicAlliance::AllianceJoinType::OpenToAll;
   int m_region = 0, m_minInfluence = 0;
 
-  Widget m_main, m_name, m_descriptionField, m_regionName, m_joinTypeText, m_minInfluenceText;
+  Widget m_main, m_name, m_descriptionField, m_regionName, m_joinTypeText, m_minInfluenceText, m_less, m_more;
   Ref<CorporationBadge> m_badge;
   Ref<EditBadgePage> m_badgeEditor;
 };

@@ -92,7 +92,7 @@ N StreamEntryItem::View() {
   if (kind.Row == Rows::Banner) {
     const auto line = [] { return N().h(2).frame("frame/swatch").tint("edge").alpha(0.6f).grow(); };
     const auto star = [&] { return img(kind.Sign, 40).tint(kind.Ink); };
-    return btn(press, row(line(), star(), txt("", "strong").size(30).as(m_title), star(), line()).gap(18).pad(16, 14));
+    return row(line(), star(), txt("", "strong").size(30).as(m_title), star(), line()).gap(18).pad(16, 14);
   }
   N sign = kind.Sign ? img(kind.Sign, kind.Row == Rows::RedStar ? 76 : 48).tint(kind.Ink) : Build(m_level, 72.f);
   N texts = col(row(txt("", "strong").size(30).wrap().as(m_title).grow(), txt("", "small").size(28).as(m_time)).gap(16))

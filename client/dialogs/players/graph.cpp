@@ -36,6 +36,7 @@ void Timegraph2::SetReports(int resource, LogicDailyNumbersReport& income, Logic
   m_icon.SetLook(c_resources[resource].Icon);
   m_incomeBars.SetTint(FindColour(resource == 0 ? "gold" : "violet"));
   m_expensesArea.Show(expenses);
+  m_incomeBars.SetTouchable(expenses);  // else there are no details
 }
 
 static void ShowNumbers(const Widget& bars, LogicDailyNumbersReport& report, int64_t top) {
