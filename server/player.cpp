@@ -13,7 +13,7 @@
 #include "server/stateversion.h"
 #include "server/steadytime.h"
 
-static constexpr int SecondsPerHour = 3600, MaxHoursPaidAtOnce = 168;
+static constexpr int SecondsPerHour = 3600;
 
 Player::Player(GameServer& server, int64_t id) : Server(server) {
   Data.Id = id;
@@ -140,11 +140,10 @@ void Player::Update() {
   if (m_isUpdateDue) SendUpdate();
 }
 
-/// An hour at a time, each into the report of its own day.
+/// An hour at a time, each into the report of its own day. A storage of hydrogen takes weeks to fill: no hour is lost.
 void Player::PayIncome() {
   const int now = LogicTime::GetCurrentTimestamp();
   if (NextIncomeAt == 0 || NextIncomeAt > now + SecondsPerHour) NextIncomeAt = now + SecondsPerHour;
-  NextIncomeAt += std::max((now - NextIncomeAt) / SecondsPerHour - MaxHoursPaidAtOnce, 0) * SecondsPerHour;
   for (; NextIncomeAt <= now; NextIncomeAt += SecondsPerHour) {
     LogicEconomyManager& economy = Data.EconomyManager;
     const int credits = LogicAlliance::ModifyPassiveIncomeAmount(economy.TotalBCChangePerHr, Data.AllianceLevel);
