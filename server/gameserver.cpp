@@ -8,6 +8,7 @@
 #include "logic/core/time.h"
 #include "logic/missions/home.h"
 #include "logic/players/goals/goaldata.h"
+#include "logic/ships/capitalship.h"
 #include "logic/ships/shipdata.h"
 #include "logic/tutorial/tutorialstepdata.h"
 #include "net/messages/answers/session.h"
@@ -186,10 +187,18 @@ void GameServer::Advance() {
   for (const auto& [id, alliance] : m_alliances) alliance->Update();
 }
 
-/// A mission always runs, and the home of a player who is there. No system rests before its orders are done.
+/// A mission always runs, and the home of a player who is there, or has a ship under way in it. No system rests before
+/// its orders are done.
 bool GameServer::IsNeeded(HostedSystem& system) const {
-  const int64_t owner = system.Wake().OwnerPlayerId;
-  return system.IsWatched() || system.HasOrders() || owner == 0 || m_players.at(owner)->Line;
+  const auto isThere = [this](int64_t id) {
+    const Player* player = FindPlayer(id);
+    return player && player->Line;
+  };
+  const LogicSolarSystem& star = system.Wake();
+  return system.IsWatched() || system.HasOrders() || star.OwnerPlayerId == 0 || isThere(star.OwnerPlayerId) ||
+         std::ranges::any_of(star.SortedShips.All(), [&](const LogicCapitalShip* ship) {
+           return ship->IsMoving() && isThere(ship->OwnerPlayerId);
+         });
 }
 
 // Players
@@ -298,7 +307,9 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   if (!m_players.contains(account.m_Id)) CreateNewcomer(account.m_Id, name);
   Player& player = *m_players[account.m_Id];
   HostedSystem& home = *FindHome(player);
-  home.Wake();  // the player is to hear at once what has happened there
+  home.Wake();  // the player is to hear at once what has happened there, and where else he has ships
+  for (const auto& ship : std::vector(player.Data.ShipInventory.AllShips))
+    if (HostedSystem* system = FindSystem(ship.ShipSystemId)) system->TryToWake();
   LogOut(line);
   if (ClientLine* older = player.Line) {
     LogOut(*older);
