@@ -70,14 +70,15 @@ void SystemListener::AddXPForPlayer(int64_t playerId, int amount) {
   Change(m_server, playerId, [&](Player& player) { player.Data.XPManager.AddXP(amount); });
 }
 
-/// Also into the report of a player who is away. Gives how much there was room for.
-static int Pay(Player& player, int resourceType, int amount, bool respectMax, int LogicOfflinePlayerReport::*line) {
+/// Also into the report of a player who is away, and into that of the day. Gives how much there was room for.
+static int Pay(Player& player, int resourceType, int amount, bool respectMax, int LogicOfflinePlayerReport::*line,
+               int timestamp) {
   LogicEconomyManager& economy = player.Data.EconomyManager;
   if (resourceType == 2) return player.Data.AddPremiumCurrency(amount), amount;
   const int& stored = resourceType == 0 ? economy.m_StoredBC : economy.m_storedFuel;
   const int storedBefore = stored;
-  if (resourceType == 0) economy.AddBC(amount, respectMax, true, false);
-  else economy.AddFuel(amount, respectMax, true, false);
+  if (resourceType == 0) economy.AddBC(amount, respectMax, true, false, timestamp);
+  else economy.AddFuel(amount, respectMax, true, false, timestamp);
   const int paid = std::max(stored - storedBefore, 0);
   Absence::OnEarned(player, line, paid);
   return paid;
@@ -87,14 +88,16 @@ void SystemListener::AddResourceFromShipmentForPlayer(int resourceType, int64_t 
   using Report = LogicOfflinePlayerReport;
   Change(m_server, playerId, [&](Player& player) {
     Pay(player, resourceType, amount, respectMax,
-        resourceType == 0 ? &Report::TotalCREarnedFromDeliveries : &Report::TotalFuelEarnedFromDeliveries);
+        resourceType == 0 ? &Report::TotalCREarnedFromDeliveries : &Report::TotalFuelEarnedFromDeliveries,
+        m_host.Wake().GetFastForwardAwareTimestamp());
   });
 }
 
 /// The miner waits at its base until it hears whether there is room for more. In a fast-forward nobody asks.
 void SystemListener::AddHydrogenFromMiningToPlayer(int64_t playerId, int amount, int64_t solarSystemId) {
   Change(m_server, playerId, [&](Player& player) {
-    Pay(player, 1, amount, true, &LogicOfflinePlayerReport::MineralsCollected);
+    Pay(player, 1, amount, true, &LogicOfflinePlayerReport::MineralsCollected,
+        m_host.Wake().GetFastForwardAwareTimestamp());
     player.Data.AchievementManager.TotalMineralsCollected += amount;
     if (solarSystemId != 0) m_host.TellHydrogenStatus(player);
   });
@@ -112,7 +115,8 @@ void SystemListener::AddResourceFromTaxForPlayer(int resourceType, int64_t playe
   using Report = LogicOfflinePlayerReport;
   Change(m_server, playerToAddBCTo, [&](Player& player) {
     const int paid = Pay(player, resourceType, amount, true,
-                         resourceType == 0 ? &Report::TotalCREarnedFromTax : &Report::TotalFuelEarnedFromDeliveries);
+                         resourceType == 0 ? &Report::TotalCREarnedFromTax : &Report::TotalFuelEarnedFromDeliveries,
+                         m_host.Wake().GetFastForwardAwareTimestamp());
     if (resourceType != 0) return;  // his page counts credits
     for (DiplomacyContact& contact : player.Data.DiplomacyManager.m_diplomacyContacts) {
       if (contact.playerId != playerWhoPayedTheTax) continue;
