@@ -35,10 +35,17 @@ void SystemListener::PostProcessCommand(LogicCommand& cmd, bool succeeded) {
   });
 }
 
-/// The first order for a ship may cost something else by now. Those behind it go on from where it leads, as planned.
-static void TakeCurrentPrice(LogicCommand& order, LogicSolarSystem& star, std::set<int>& shipsUnderWay) {
-  const auto* move = dynamic_cast<const LogicSetStaticObjectWaypointCommand*>(&order);
-  if (!move || shipsUnderWay.insert(move->m_fleetId).second) order.TakeCurrentPrice(star);
+/// It may cost something else by now. Behind another one of this tick, a ship goes on from where that one leads.
+static void TakeCurrentPrice(LogicCommand& order, LogicSolarSystem& star, const std::map<int, int>& shipsUnderWay) {
+  auto* const move = dynamic_cast<LogicSetStaticObjectWaypointCommand*>(&order);
+  const auto way = move ? shipsUnderWay.find(move->m_fleetId) : shipsUnderWay.end();
+  if (way == shipsUnderWay.end()) return order.TakeCurrentPrice(star);
+  const LogicCapitalShip* const ship = star.GetCapitalShipByObjectId(move->m_fleetId);
+  const LogicStaticObject* const start = star.GetStaticObjectByObjectId(way->second);
+  const LogicStaticObject* const target = star.GetStaticObjectByObjectId(move->m_staticObjectId);
+  if (ship && start && target)
+    LogicSetStaticObjectWaypointCommand::GetFuelCostFromCustomOrigin(*ship, start->GetDockPosition(0), start, *target,
+                                                                     0, move->m_fuelCost, true);
 }
 
 /// Orders that were given for this tick run now: behind it, and before the next. Nobody is asked, so no crystals are
@@ -48,7 +55,7 @@ void SystemListener::OnCustomTickComplete() {
   const int tick = star.m_tickConfig->LastSimulatedTick;
   const std::vector<CommandRef> due = m_serverFields.FutureCommandsByTick[tick];
   m_serverFields.RemoveAllCommandsAtTick(tick);
-  std::set<int> shipsUnderWay;
+  std::map<int, int> shipsUnderWay;  // and where the last order of each leads
   for (const CommandRef& order : due) {
     Player* player = m_server.FindPlayer(order->m_playerId);
     if (!player) continue;
@@ -61,6 +68,8 @@ void SystemListener::OnCustomTickComplete() {
     }
     m_planned.push_back(order);
     m_host.Charge(*player, order);
+    if (const auto* const move = dynamic_cast<const LogicSetStaticObjectWaypointCommand*>(order.get()))
+      shipsUnderWay[move->m_fleetId] = move->m_staticObjectId;
   }
 }
 

@@ -15,6 +15,7 @@
 #include "logic/ships/capitalship.h"
 #include "logic/ships/moduledata.h"
 #include "logic/ships/shipdata.h"
+#include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/components/researchcomponent.h"
 #include "logic/world/components/shipmentteleportcomponent.h"
 #include "logic/world/planet.h"
@@ -425,7 +426,7 @@ struct War {
   int GetTick() const { return Pilots[0].System().m_tickConfig->LastSimulatedTick; }
   LogicCapitalShip& Ship() const { return *Pilots[0].FindShip(LogicDataTables::Instance->GetBattleship()); }
 
-  /// Has the first player's ship leave its gate after a tick, and gives that tick. The way was longer when he planned it.
+  /// Has the first player's ship leave its gate after a tick, and gives that. The way was longer when he planned it.
   int PlanMove(int ticksFromNow) {
     LogicMessageAddFutureCommand plan;
     plan.SolarSystemId = Star;
@@ -594,6 +595,18 @@ TEST_CASE("whoever planned an order for a ship that has left is told that it lap
   const auto& letters = pilot.Player().InboxManager.m_messagesList;
   pilot.PlayUntil(
       [&] { return std::ranges::count(letters, "TID_INBOX_ORDER_REFUSED", &LogicInboxMessage::StringParam) == 1; }, 60);
+}
+
+TEST_CASE("a planned way goes on from where the order before it leads, whatever was planned between them") {
+  War war;
+  const Pilot& pilot = war.Pilots[0];
+  const int tick = war.PlanMove(2);
+  LogicMessageAddFutureCommand plan;
+  plan.SolarSystemId = war.Star;
+  plan.FutureCommand = pilot.GetOrderToMove(war.Ship(), *pilot.System().SortedStaticObjects.All().back());
+  plan.FutureCommand->ScheduledSubtickOrTick = tick;  // its price is that from the gate
+  pilot.Say(std::move(plan));
+  pilot.PlayUntil([&] { return war.Ship().GetWaypointTravelComponent()->m_waypoints.size() == 2; }, 30);
 }
 
 TEST_CASE("nobody makes the plans of his allies too long to be read") {
