@@ -31,8 +31,8 @@ static std::mt19937 s_chance{std::random_device()()};
 GameServer::GameServer(Options options)
     : m_accounts(options.StateFolder / "accounts"),
       m_csvHashes(LogicDataTables::s_csvFilenames),
-      m_replays(options.StateFolder / "replays"),
-      m_lostSteps(options.StateFolder / "loststeps"),
+      m_replays(options.StateFolder / "replays", 1000),  // some kilobytes each
+      m_lostSteps(options.StateFolder / "loststeps", 50),
       m_options(std::move(options)),
       m_files(m_options.StateFolder) {
   if (m_options.HomeSeed) s_chance.seed(uint32_t(m_options.HomeSeed));

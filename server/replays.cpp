@@ -17,7 +17,13 @@ void Replays::Keep(const LogicSolarSystem& system, const std::map<int, ChecksumD
   const std::vector<uint8_t> bytes = Pack(system, steps);
   if (!m_files.Write(std::to_string(system.SolarSystemID), {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
     return;
-  std::vector<std::string> names = m_files.List();
-  std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.size(), name); });
-  for (size_t i = 0; i + MaxKept < names.size(); ++i) m_files.Delete(names[i]);
+  const auto endedAt = [this](const std::string& name) {
+    std::error_code error;
+    return std::filesystem::last_write_time(m_folder / name, error);
+  };
+  for (std::vector<std::string> names = m_files.List(); names.size() > m_maxKept;) {
+    const auto oldest = std::ranges::min_element(names, {}, endedAt);
+    m_files.Delete(*oldest);
+    names.erase(oldest);
+  }
 }

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <fstream>
+
 #include "logic/commands/cargo/artifacts.h"
 #include "logic/commands/cargo/shipments.h"
 #include "logic/commands/commandmanager.h"
@@ -635,6 +637,9 @@ TEST_CASE("a white star goes on while the server is away") {
   for (const Pilot& pilot : war.Pilots) pilot.Visit(war.Star);
   CHECK(war.GetTick() > tick + 4);
   CHECK(war.Ship().DockedObjectID() != gate);
+  const std::filesystem::path replays = war.Folder.Path / "state/replays";  // of missions that began later and are over
+  std::filesystem::create_directories(replays);
+  for (int i = 0; i < 1000; ++i) std::ofstream(replays / std::to_string(war.Star + 1 + i));
   war.PlayToTheEnd();
   CHECK(war.First.IsInStep(100));
 }
