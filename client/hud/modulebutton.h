@@ -8,7 +8,7 @@
 /// it shows its name, and while it is held down also what it reaches.
 class ModuleButton2 : public Panel {
  public:
-  static constexpr float Size = 112;
+  static constexpr float Size = 112, Height = Size + 32;  // with what stands below
 
   void SetModule(const LogicModule& module);
 

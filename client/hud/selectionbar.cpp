@@ -52,8 +52,9 @@ static N OfferButton(Ref<ActionButton>& button, std::string_view name) {
 }
 
 N RadialSelectionBar::View() {
-  N arrowLeft = IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).as(m_previous).off();
-  N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).as(m_next).off();
+  N arrowLeft =
+      IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).name("previous").as(m_previous).off();
+  N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).name("next").as(m_next).off();
   N info = IconButton("RadialIcon_Info", "edge", [] {
     if (ClientObject* const selected = Selected().GetSingle()) ToggleObjectInfo(*selected, false);
   });
@@ -143,17 +144,25 @@ void RadialSelectionBar::SpaceModules(int count) const {
   constexpr int most = 7;
   const float between = count < 6 ? 60 : 30;
   m_modules.Get()->Gap = between;
-  m_modules.SetSize({float(std::min(count, most)) * (ModuleButton2::Size + between) - between, -1});
+  m_modules.SetSize({float(std::clamp(count, 1, most)) * (ModuleButton2::Size + between) - between,
+                     count > most ? -1 : ModuleButton2::Height});
 }
 
 /// Those of a ship that are ready for use.
-void RadialSelectionBar::ShowModules(const ClientObject* object) const {
+static std::vector<const LogicModule*> FindModules(const ClientObject* object) {
   std::vector<const LogicModule*> modules;
   const auto* const view = dynamic_cast<const ClientCapitalShip*>(object);
   if (view && !view->Ship.GetCapitalShipData()->HideModulesOnHUD)
     for (const LogicModule& module : view->Ship.GetModules())
       if (!module.m_data->HideSelection && !module.IsUnderInstallation()) modules.push_back(&module);
-  Widget(m_modules.Get()->Parent).Show(!modules.empty());
+  return modules;
+}
+
+/// A ship without any keeps their line while the arrows lead to one that has some: so they stay under the thumb.
+void RadialSelectionBar::ShowModules(const ClientObject* object) const {
+  const std::vector<const LogicModule*> modules = FindModules(object);
+  const auto hasModules = [](const Ref<ClientObject>& related) { return !FindModules(related.Get()).empty(); };
+  Widget(m_modules.Get()->Parent).Show(!modules.empty() || std::ranges::any_of(m_related, hasModules));
   SpaceModules(int(modules.size()));
   Sync<ModuleButton2>(m_modules, modules,
                       [](ModuleButton2& button, const LogicModule* module) { button.SetModule(*module); });

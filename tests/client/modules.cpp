@@ -83,6 +83,18 @@ TEST_CASE("a player fits a module and activates it, and it tells what it brings 
   CHECK(client.IsInPlay());
 }
 
+TEST_CASE("the arrows stay where they are, whichever of the ships has modules") {
+  Hangar home;
+  PlayedClient& client = home.Client;
+  home.Install(home.SelectTransport(), "TradeBoost");
+  const ClientObject* const selected = Selected().GetSingle();
+  const vec2 place = client.FindShown("next").GetRect().Centre();
+  client.Tap("next");
+  client.Run(0.5);
+  CHECK(Selected().GetSingle() != selected);
+  CHECK(client.FindShown("next").GetRect().Centre() == place);
+}
+
 TEST_CASE("a ship's information leads to its modules") {
   Hangar home;
   const LogicCapitalShip& ship = home.SelectTransport();
