@@ -26,7 +26,7 @@ class HUD : public Panel {
 
  private:
   void SelectObjectAt(vec2 pixel);
-  void CheckForDoubleTap(vec2 pixel, ClientObject* object);
+  bool CheckForDoubleTap(vec2 pixel, ClientObject* object);
   void UncoverSelected();
   void CheckForChangeNameDialog();
   void CheckForOfflineReport();

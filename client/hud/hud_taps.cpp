@@ -34,16 +34,16 @@ static bool JoinsSelection(const ClientObject* object) {
          std::ranges::all_of(Selected().GetObjects(), canJoin);
 }
 
-/// Selects what lies there alone. What was selected alone already is let go.
+/// Selects what lies there alone. What was selected alone already is let go, unless this ends a double tap.
 void HUD::SelectObjectAt(vec2 pixel) {
   Selection& selected = Selected();
   ClientObject* const object = GetObjectAtTouchPosition(pixel, false);
+  const bool isDouble = CheckForDoubleTap(pixel, object);
   if (JoinsSelection(object)) selected.SetObjectSelected(object, !selected.Contains(object));
-  else selected.SetSingle(object == selected.GetSingle() ? nullptr : object);
-  CheckForDoubleTap(pixel, object);
+  else selected.SetSingle(object == selected.GetSingle() && !isDouble ? nullptr : object);
 }
 
-void HUD::CheckForDoubleTap(vec2 pixel, ClientObject* object) {
+bool HUD::CheckForDoubleTap(vec2 pixel, ClientObject* object) {
   constexpr double DoubleTapMaxTimeInterval = 0.25;
   constexpr float DoubleTapMaxPixelOffset = 20;
   const vec2 way = pixel - m_lastTapPixel;
@@ -56,6 +56,7 @@ void HUD::CheckForDoubleTap(vec2 pixel, ClientObject* object) {
   m_lastTapTime = isDouble ? -1 : now;
   m_lastTapPixel = pixel;
   m_lastObjectTappedOn = object;
+  return isDouble;
 }
 
 static const ClientObject* FindNextStop(const ClientObject* view) {

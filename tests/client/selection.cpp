@@ -91,4 +91,7 @@ TEST_CASE("with a key held, ships join the selection one by one, and take orders
   CHECK(tap(*ships[1]) == 2);
   Stage::The().Release(Key::Shift);
   CHECK(tap(*ships[1]) == 1);
+  CHECK(tap(*ships[1]) == 1);  // a double tap
+  client.Run(0.3);
+  CHECK(tap(*ships[1]) == 0);
 }
