@@ -43,9 +43,17 @@ void PlayPlacementEffect(LogicVector2 place) {
 
 BuildingPlacement::BuildingPlacement(const LogicSpaceBuildingData& kind, const LogicPlanet& builder)
     : m_kind(kind), m_builderId(builder.ObjectID) {
+  ShowMarksForNew(builder);
+}
+
+/// The first of two may take the only place of its sector.
+void BuildingPlacement::ShowMarksForNew(const LogicPlanet& builder) const {
+  const LogicSector* const taken = m_firstPlace && m_kind.MaxPerSector == 1
+                                       ? builder.m_solarSystem->HexGrid.GetSectorAtPosition(*m_firstPlace)
+                                       : nullptr;
   ShowMarks([&](const LogicSector& sector) {
     std::string reason;
-    return LogicBuySpaceBuildingCommand::IsSectorValidForBuilding(sector, kind, builder, reason);
+    return &sector != taken && LogicBuySpaceBuildingCommand::IsSectorValidForBuilding(sector, m_kind, builder, reason);
   });
 }
 
@@ -95,6 +103,7 @@ bool BuildingPlacement::ChooseForNew(LogicVector2 place) {
     return Fail(reason);
   if (m_kind.BuyInPairs && !m_firstPlace) {
     m_firstPlace = place;
+    ShowMarksForNew(*builder);
     return false;
   }
   const LogicHexGridMap& grid = system.HexGrid;

@@ -19,6 +19,7 @@ class BuildingPlacement {
 
  private:
   void ShowMarks(const std::function<bool(const LogicSector&)>& isAllowed) const;
+  void ShowMarksForNew(const LogicPlanet& builder) const;
   bool ChooseForNew(LogicVector2 place);
   bool ChooseForMove(LogicVector2 place) const;
   bool IsWorthWarning(LogicVector2 place) const;
