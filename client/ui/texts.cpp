@@ -16,10 +16,18 @@ std::string Decimal(double value, int digits) { return ClientUtils::getFormatted
 
 std::string HydrogenAmount(int amountFP) { return Decimal(amountFP / 10000., 1); }
 
-std::string Duration(int seconds, bool condenseLongStrings, bool showEntireThing) {
-  std::string text = ClientUtils::getFormattedTime(seconds, true, condenseLongStrings, showEntireThing);
+static std::string WithoutLastSpace(std::string text) {
   if (text.ends_with(' ')) text.pop_back();
   return text;
+}
+
+std::string Duration(int seconds, bool condenseLongStrings, bool showEntireThing) {
+  return WithoutLastSpace(ClientUtils::getFormattedTime(seconds, true, condenseLongStrings, showEntireThing));
+}
+
+std::string Age(int timestamp) {
+  const int seconds = std::max(LogicTime::GetSecondsSinceTimestamp(timestamp), 0);
+  return WithoutLastSpace(ClientUtils::getFormattedTime(seconds, false, true));
 }
 
 float Fraction(float part, float whole) {

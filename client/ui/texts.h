@@ -32,6 +32,8 @@ std::string Decimal(double value, int digits);
 std::string HydrogenAmount(int amountFP);
 /// 4m 7s, in the player's language
 std::string Duration(int seconds, bool condenseLongStrings = false, bool showEntireThing = false);
+/// How long ago something was, without seconds
+std::string Age(int timestamp);
 /// How full something is, from 0 to 1. What holds nothing is empty, until there is something in it.
 float Fraction(float part, float whole);
 

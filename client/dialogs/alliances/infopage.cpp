@@ -37,7 +37,8 @@ N AllianceInfoPage::View() {
   N beside = col(back.tint("cyan").pad(8, 8), List(m_beside).grow()).gap(16);
   N waiting = col(gap(), row(gap(), img("LoadingGalaxy", 300), gap()), gap());
   N ended = col(m_canGoBack ? BackRow() : N().off(), gap(), txt("TID_CORP_ENDED").wrap().align(0.5f), gap());
-  return stack(waiting.as(m_waiting), ended.off().as(m_ended), m_pages.View(std::move(main), std::move(beside)).alpha(0).as(m_content));
+  return stack(waiting.as(m_waiting), ended.off().as(m_ended),
+               m_pages.View(std::move(main), std::move(beside)).alpha(0).as(m_content));
 }
 
 N AllianceInfoPage::HeadView() {
@@ -237,9 +238,8 @@ void WhiteStarHistoricResultItem::SetHistoryItem(const LogicWhiteStarHistoricRes
   show(*m_badge2.Get(), m_name2, result.Alliance2);
   m_score1.SetText(std::to_string(result.Score1));
   m_score2.SetText(std::to_string(result.Score2));
-  const int age = LogicTime::GetSecondsSinceTimestamp(result.Timestamp);
-  m_age.SetText(Duration(age, true));
-  m_age.Show(age > 3600);
+  m_age.SetText(Age(result.Timestamp));
+  m_age.Show(LogicTime::GetSecondsSinceTimestamp(result.Timestamp) > 3600);
   m_replay = result.ReplayID;
   m_viewReplay.Show(result.ReplayVersion == Globals().ReplayVersion);
   Root.SetTint(FindColour(result.Score1 > result.Score2 ? "green" : result.Score1 < result.Score2 ? "red" : "edge"));

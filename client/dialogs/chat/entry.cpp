@@ -12,10 +12,8 @@
 #include "client/view/touch/camera.h"
 #include "client/view/transitions.h"
 #include "client/view/units.h"
-#include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
 #include "logic/world/staticobject.h"
-#include "net/client/clientutils.h"
 
 using Entry = LogicStreamEntry;
 
@@ -146,10 +144,7 @@ void StreamEntryItem::Refresh() {
   if (m_redStar) m_redStar->SetEntry(m_entry);
 }
 
-void StreamEntryItem::ShowAge() const {
-  const int age = LogicTime::GetCurrentTimestamp() - m_entry.dateSent.GetTimestamp();
-  m_time.SetText(age < 60 ? "" : ClientUtils::getFormattedTime(age, false, true));
-}
+void StreamEntryItem::ShowAge() const { m_time.SetText(Age(m_entry.dateSent.GetTimestamp())); }
 
 void StreamEntryItem::OnUpdate() {
   constexpr float refreshTime = 10;

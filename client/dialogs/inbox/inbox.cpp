@@ -6,10 +6,8 @@
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
 #include "client/ui/messages.h"
-#include "logic/core/time.h"
 #include "logic/players/humanplayer.h"
 #include "net/client/clientapplication.h"
-#include "net/client/clientutils.h"
 #include "net/messages/requests/alliance.h"
 #include "net/messages/requests/social.h"
 
@@ -104,11 +102,9 @@ void InboxItem::SetMessage(const LogicInboxMessage& message) {
 }
 
 void InboxItem::OnUpdate() {
-  const int age = std::max(LogicTime::GetSecondsSinceTimestamp(m_message.Timestamp), 0);
-  std::string time = ClientUtils::getFormattedTime(age, false, true, false);
-  if (time.ends_with(' ')) time.pop_back();
+  const std::string age = Age(m_message.Timestamp);
   if (IsInvitation() && LocalPlayer()->AllianceId == m_message.LongParam) OnDeleteButtonClicked();
-  m_timestamp.SetText(time.empty() ? Loc("TID_INBOX_MSG_JUST_ARRIVED") : Loc("TID_INBOX_TIMESTAMP", time));
+  m_timestamp.SetText(age.empty() ? Loc("TID_INBOX_MSG_JUST_ARRIVED") : Loc("TID_INBOX_TIMESTAMP", age));
 }
 
 void InboxItem::OnDeleteButtonClicked() {

@@ -8,7 +8,6 @@
 #include "client/view/star.h"
 #include "client/view/staticobject.h"
 #include "logic/core/datatables.h"
-#include "logic/core/time.h"
 #include "logic/missions/bluestar.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
@@ -186,9 +185,9 @@ void StarLogItem::SetEntry(const LogicStarSystemLogEntry& entry) {
 }
 
 void StarLogItem::OnUpdate() {
-  const int seconds = LogicTime::GetSecondsSinceTimestamp(m_entry.Timestamp);
-  m_age.Show(seconds >= 60);
-  m_age.SetText(Duration(seconds, true));
+  const std::string age = Age(m_entry.Timestamp);
+  m_age.Show(!age.empty());
+  m_age.SetText(age);
   const LogicSolarSystem* const star = CurrentSolarSystem();
   if (!star || !m_player.GetText().empty()) return;
   const auto player = star->m_lstAllPlayersInThisSystem.find(m_entry.PlayerID);
