@@ -193,6 +193,16 @@ TEST_CASE("in another time one order too many is refused, and when the line is c
   CHECK(war.Server.Stop() == 0);
 }
 
+TEST_CASE("an order that has run while the player is in another time is no longer listed") {
+  War war;
+  PlayedClient& client = war.Client;
+  war.OpenTimeMachine();
+  War::View().m_moveHelper->AddWaypoint(*client.System().GetClosestStaticObject<LogicPlanet>({0, 0}));
+  client.RunUntil([&] { return client.Shows("cancel-order"); });
+  client.RunUntil([&] { return !client.Shows("cancel-order"); });
+  CHECK(war.Server.Stop() == 0);
+}
+
 TEST_CASE("who leaves another time before it has come is back in the live star") {
   War war;
   PlayedClient& client = war.Client;

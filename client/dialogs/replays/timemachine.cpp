@@ -90,7 +90,11 @@ void TimeMachineHUD::OnAwake() {
   App().GetMinScheduledTickCallback = [this] {
     return m_future->GetFirstTickToCome(int(std::ceil(m_secondsToNextTick)));
   };
-  App().OnLiveCommands = [this](const auto& commands) { m_future->AddLiveCommands(commands); };
+  App().OnLiveCommands = [this](const auto& commands) {
+    m_future->AddLiveCommands(commands);
+    const auto isOwn = [](const PendingCommand& live) { return live.cmd->m_playerId == LocalPlayer()->Id; };
+    if (std::ranges::any_of(commands, isOwn)) AskForOrders();  // what has run can no longer be taken back
+  };
 }
 
 void TimeMachineHUD::StartFrom(std::shared_ptr<LogicSolarSystem> present) {
@@ -100,6 +104,10 @@ void TimeMachineHUD::StartFrom(std::shared_ptr<LogicSolarSystem> present) {
   m_hasOrders = false;
   m_past = nullptr;  // more has happened since
   m_recording = Unknown;
+  AskForOrders();
+}
+
+void TimeMachineHUD::AskForOrders() const {
   LogicMessageFutureCommandsForAllianceRequest request;
   request.StarSystemId = m_future->SS0->SolarSystemID;
   App().SendMessageToServer(request);

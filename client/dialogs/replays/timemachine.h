@@ -49,6 +49,7 @@ class TimeMachineHUD : public Panel {
   int GetTickPeriod() const;
   int GetBrowsedTick() const;
   void StartFrom(std::shared_ptr<LogicSolarSystem> present);
+  void AskForOrders() const;
   void ShowFromStart();
   void ShowAnew();
   void ForgetFailedPast();
