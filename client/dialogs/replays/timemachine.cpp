@@ -164,9 +164,14 @@ void TimeMachineHUD::PlaceOrders() const {
   Place place = m_ordersArea.GetPlace();
   place.Size = {IsLandscape() ? 940.f : 1040.f, 0};
   m_ordersArea.SetPlace(place);
-  if (IsLandscape()) return StandAtTop(m_ordersArea, Rank::Side, 0);  // below the score
-  constexpr vec2 foot{0.5f, 0};
   constexpr float handleOfChat = 76;
+  if (IsLandscape()) {
+    StandAtTop(m_ordersArea, Rank::Side, 0);  // below the score
+    place = m_ordersArea.GetPlace();
+    place.Position.x = handleOfChat;  // a dialog that opens there covers both
+    return m_ordersArea.SetPlace(place);
+  }
+  constexpr vec2 foot{0.5f, 0};
   m_ordersArea.SetPlace({foot, foot, foot, {0, handleOfChat}, place.Size});
   TakeRoom(m_ordersArea, Edge::Bottom, Rank::Side);
 }
@@ -355,7 +360,8 @@ void TimeMachineHUD::SetFutureCommands(const CommandsByTick& orders) {
     row.Show(order);
     row.OnCancelled = [this](int tick) { OnCommandCancelled(tick); };
   });
-  constexpr float row = 96, gap = 8, mostRows = 4;
+  constexpr float row = 96, gap = 8;
+  const float mostRows = IsLandscape() ? 4 : 2;
   m_orders->Root.SetSize({-1, std::min(float(own.size()), mostRows) * (row + gap) - gap});
   if (std::exchange(m_hasOrders, true)) m_orders->ScrollToBottom(0.2f);
   m_line->ShowOrders(times);
