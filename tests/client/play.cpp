@@ -77,7 +77,7 @@ TEST_CASE("a new player accepts the terms, looks around in his home, and reads w
     client.RunUntil([&] { return client.System().CurrentSubtick > 150; });
 
     const vec2 middle = screen * 0.5f, aside = middle + vec2{200, 150};
-    for (int notch = 0; notch < 9; ++notch) client.Scroll(middle, -1);
+    for (int notch = 0; notch < 12; ++notch) client.Scroll(middle, -1);
     client.Run(0.5);
     CHECK(SolarSystemCamera::Instance->GetZoomFactor() == doctest::Approx(1));
     const vec2 under = GetCamera().ToWorld(aside);

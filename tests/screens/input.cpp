@@ -42,25 +42,24 @@ TEST_CASE("19 pixels are a tap on the world, 20 move it") {
 TEST_CASE("two fingers zoom, and neither taps") {
   Interface ui;
   ui.Run();
-  const vec2 middle{540, 960};
-  const vec2 under = ui.Camera.GetCamera().ToWorld(middle);
-  ui.Press(0, {340, 960});
-  ui.Press(1, {740, 960});
+  const auto getWorld = [&](float x) { return ui.Camera.GetCamera().ToWorld({x, 960}); };
+  const vec2 left = getWorld(444), right = getWorld(636);
+  ui.Press(0, {444, 960});
+  ui.Press(1, {636, 960});
   ui.Run();
-  ui.Move(0, {280, 960});
-  ui.Move(1, {800, 960});
-  ui.World->FeelFingers();
-  CHECK(ui.Input.FrameZoomDelta == doctest::Approx(-1));  // 120 pixels are an inch
+  ui.Move(0, {434, 960});
+  ui.Move(1, {646, 960});
   ui.Run();
-  CHECK(ui.Camera.GetZoomFactor() == SolarSystemCamera::MinZoomFactor);
-  CHECK(Length(ui.Camera.GetCamera().ToWorld(middle) - under) < 0.01f);
+  CHECK(Length(getWorld(434) - left) < 0.1f);  // each keeps what it has touched
+  CHECK(Length(getWorld(646) - right) < 0.1f);
 
   // The one that stays goes on with the world, and holds it.
   ui.Release(0);
   ui.Run(60);
-  const vec2 held = ui.Camera.GetCamera().ToWorld({800, 960});
-  for (const float x : {780.f, 740.f, 700.f}) ui.Move(1, {x, 960}), ui.Run();
-  CHECK(Length(ui.Camera.GetCamera().ToWorld({700, 960}) - held) < 0.001f);
+  ui.Move(1, {606, 960}), ui.Run();
+  const vec2 held = getWorld(606);
+  for (const float x : {586.f, 566.f, 546.f}) ui.Move(1, {x, 960}), ui.Run();
+  CHECK(Length(getWorld(546) - held) < 0.001f);
   ui.Release(1);
   CHECK(ui.Taps.empty());
 }
@@ -68,12 +67,12 @@ TEST_CASE("two fingers zoom, and neither taps") {
 TEST_CASE("the wheel zooms at the pointer, and other buttons do their part") {
   Interface ui;
   ui.Run();
-  const float zoom = ui.Camera.GetZoomFactor();
+  const float size = ui.Camera.GetCamera().Size;
   const vec2 at{200, 1500}, under = ui.Camera.GetCamera().ToWorld(at);
   ui.Screen.Scroll(at, 1);
   ui.Screen.Scroll(at, 1);
   ui.Run(60);
-  CHECK(ui.Camera.GetZoomFactor() == doctest::Approx(zoom - 0.2));
+  CHECK(ui.Camera.GetCamera().Size == doctest::Approx(size * 0.45).epsilon(0.05));
   CHECK(Length(ui.Camera.GetCamera().ToWorld(at) - under) < 0.02f);
 
   ui.Press(-2, at);

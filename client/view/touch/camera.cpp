@@ -13,10 +13,12 @@
 #include "logic/core/text.h"
 
 static constexpr float c_minOrthoSize = 1.5f, c_maxOrthoSize = 50;            // half the visible height, near and far
-static constexpr float c_zoomPinchSpeedNear = 1, c_zoomPinchSpeedFar = 3;     // zoom factors an inch
-static constexpr float c_zoomMouseWheelScrollSpeed = 0.1f;                    // a notch
 static constexpr float c_bounds = 50, c_convergeSpeed = 20;                   // world units, a second
 static constexpr float c_autoscrollSpeedNear = 25, c_autoscrollZone = 0.75f;  // world units a second, of half a screen
+// Zoom factors an inch. So what shows grows by the same share near as far, and the map keeps to fingers that are 1.6
+// inches apart.
+static constexpr float c_zoomPinchSpeedNear = 0.0155f, c_zoomPinchSpeedFar = 0.515f;
+static constexpr float c_pinchOfWheel = 0.64f;  // inches a notch
 
 void SolarSystemCamera::Update() {
   if (BackgroundClickHandler::Instance) BackgroundClickHandler::Instance->FeelFingers();
@@ -163,10 +165,9 @@ static bool IsPressedHard() {
 void SolarSystemCamera::FollowPlayer() {
   InputManager* const input = InputManager::Instance;
   if (!input) return;
-  const float n = GetNormalizedZoomFactor();
-  const float pinch = input->FrameZoomDelta * Mix(c_zoomPinchSpeedNear, c_zoomPinchSpeedFar, n);
-  const float change = pinch - input->TakeWheel() * c_zoomMouseWheelScrollSpeed;
-  if (change != 0) ChangeZoom(input->ZoomCenter, change);
+  const float pinch = input->FrameZoomDelta - input->TakeWheel() * c_pinchOfWheel;
+  const float speed = Mix(c_zoomPinchSpeedNear, c_zoomPinchSpeedFar, GetNormalizedZoomFactor());
+  if (pinch != 0) ChangeZoom(input->ZoomCenter, pinch * speed);
   if (!IsPressedHard())
     m_lookAtPoint = m_lookAtPoint - input->RetrieveAndResetDragDiffOnLastFingerMove() - input->GetDragFalloffVector();
   input->ApplyFalloffToDrag();
