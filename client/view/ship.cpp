@@ -66,24 +66,26 @@ vec2 ClientCapitalShip::GetPlace() {
   const Clock& clock = Clock::The();
   m_position = ToWorld(Ship.GetPosition());
   if (Ship.DockedObjectID() != -1) {
-    // Planet and ships grow when one looks from afar: the berths spread with them.
-    if (const auto* const planet = ViewOf<ClientPlanet>(FindObject<LogicPlanet>(Ship.DockedObjectID()))) {
-      const vec2 middle = planet->GetWorldPosition();
-      m_position =
-          middle + (m_position - middle) * std::max(planet->GetScaleFromAfar(), Mix(1.f, 4.f, Scene.GetFarness()));
-    }
+    // Planet and ships grow when one looks from afar: the berths spread with them, at once.
+    const vec2 berth = m_position;
+    const auto* const planet = ViewOf<ClientPlanet>(FindObject<LogicPlanet>(Ship.DockedObjectID()));
+    const vec2 middle = planet ? planet->GetWorldPosition() : berth;
+    const float spread = planet ? std::max(planet->GetScaleFromAfar(), Mix(1.f, 4.f, Scene.GetFarness())) : 1;
     constexpr float DockPosInterpolateTime = 0.2f;
-    const vec2 from = m_dockSlide.value_or(GetWorldPosition());
+    const vec2 from = m_dockSlide.value_or(middle + (GetWorldPosition() - middle) * (1 / spread));
     m_dockX.Value = from.x, m_dockY.Value = from.y;
-    m_dockSlide = vec2{m_dockX.Step(m_position.x, DockPosInterpolateTime, clock.Dt),
-                       m_dockY.Step(m_position.y, DockPosInterpolateTime, clock.Dt)};
-    m_apart = {};
-    return *m_dockSlide;
+    m_dockSlide = vec2{m_dockX.Step(berth.x, DockPosInterpolateTime, clock.Dt),
+                       m_dockY.Step(berth.y, DockPosInterpolateTime, clock.Dt)};
+    m_position = middle + (berth - middle) * spread;
+    m_leavesDock = true;
+    return middle + (*m_dockSlide - middle) * spread;
   }
+  const vec2 place = m_motion.Advance(*Ship.GetWaypointTravelComponent()).value_or(m_position);
+  if (std::exchange(m_leavesDock, false)) m_apart = GetWorldPosition() - place;  // all set out from the first berth
   m_dockSlide.reset();
   m_dockX = m_dockY = {};
-  m_apart = Mix(m_apart, SeparationVector, std::min(1.f, clock.Dt * 8));
-  return m_motion.Advance(*Ship.GetWaypointTravelComponent()).value_or(m_position) + m_apart;
+  m_apart = Mix(m_apart, SeparationVector, std::min(1.f, clock.Dt * 4));
+  return place + m_apart;
 }
 
 /// Degrees from the upright picture: along its way, towards whom it fights, or at rest as all others.

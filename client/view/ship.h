@@ -73,7 +73,7 @@ class ClientCapitalShip : public ClientObject {
   void OnRepairedThisTick() override;
   void OnShipModuleSlotLevelUpgraded() override;
   void OnStartedTravellingOnWarpLane() override;
-  void OnTeleportedTo(LogicVector2 targetPos) override { m_dockSlide = ToWorld(targetPos); }
+  void OnTeleportedTo(LogicVector2 targetPos) override { m_dockSlide = ToWorld(targetPos), m_leavesDock = false; }
   void SetRushEffectLevel(int level) override { m_rushLevel = level; }
 
   Seat Picture;  // moves, zooms and turns with its looks
@@ -135,6 +135,7 @@ class ClientCapitalShip : public ClientObject {
   vec2 m_position;                  // as simulated
   vec2 m_apart;                     // from others on the same spot, for now
   std::optional<vec2> m_dockSlide;  // where it is on its way into the dock
+  bool m_leavesDock = false;
   Spring m_dockX, m_dockY;
   float m_heading = 0;  // degrees
   RouteLines m_route;
