@@ -7,7 +7,7 @@
 #include "logic/missions/bluestar.h"
 #include "logic/world/solarsystem.h"
 
-static const Input s_pulse("pulse");
+static const Input s_pulse("pulse"), s_radius("radius");
 
 void BlueStarKillCirle::Update() {
   const LogicBlueStarMissionStats& stats = *m_scene.System->BlueStarStats;
@@ -17,11 +17,12 @@ void BlueStarKillCirle::Update() {
   m_contractedRadius = isWarning ? std::max(radius - stats.KillRadiusReductionPerCycle, 1) : 0;
   m_warningSpeed = secondsLeft <= 10 ? 16 : 4;
 
-  m_circle.at = Xf::At({}, float(radius) * WorldUnitsPerLogicUnit);
+  m_circle.at = Xf::At({}, float(std::max(radius, 1)) * WorldUnitsPerLogicUnit);  // at last all burn
   m_nextCircle.at = Xf::At({}, float(m_contractedRadius) * WorldUnitsPerLogicUnit);
   const uint8_t layer = Layers().PlanetOverlays;
-  m_scene.LastingEffects.Keep(m_circleFx, radius > 0, "BlueStarKillCircle", {&m_circle, {}, layer});
+  m_scene.LastingEffects.Keep(m_circleFx, true, "BlueStarKillCircle", {&m_circle, {}, layer});
   m_scene.LastingEffects.Keep(m_nextCircleFx, isWarning, "BlueStarWarningCircle", {&m_nextCircle, {}, layer});
+  if (m_circleFx) m_circleFx->Args.Set(s_radius, m_circle.at.Scale());
   if (m_nextCircleFx) m_nextCircleFx->Args.Set(s_pulse, m_warningSpeed / 2);
 }
 
