@@ -36,6 +36,9 @@ void ClientSector::Update() {
     m_refreshTimer = 2;
     m_canBeUnlocked = Sector.CanBeUnlocked(*Scene.System, player->Id);
   }
+  const float darkness = m_isVisible ? 0 : 1, step = 2 * Clock::The().Dt;
+  if (!m_darkness) m_darkness = darkness;
+  *m_darkness += std::clamp(darkness - *m_darkness, -step, step);
   if (const LogicSpaceBuilding* const scanner = m_isUnderExploration ? GetScanner() : nullptr) {
     const int ticks = scanner->GetLogicComponent<LogicScoutComponent>()->m_ticksRemainingForScout;
     m_exploringTime.SetText(Duration(ticks / LogicTime::TicksPerSecond, false, true));
@@ -106,7 +109,8 @@ void ClientSector::Draw(Canvas& canvas, const Xf& toScreen) const {
   const Xf place = toScreen * Root.at;
   LookArgs args =
       GetLookArgs(FindColour(IsSelected() ? "UndiscoveredSelectedHexFillColor" : "UndiscoveredHexFillColor"));
-  if (!m_isVisible && m_highlight == None) fill->Draw(canvas, {Layers().HexesFilled}, place, args);
+  args.alpha = m_darkness.value_or(0);
+  if (args.alpha > 0 && m_highlight == None) fill->Draw(canvas, {Layers().HexesFilled}, place, args);
   if (m_isVisible || m_canBeUnlocked) {
     constexpr float ZoomRangeStartFadeIn = 0.5f, MinOutlineAlpha = 0.35f;
     const float far = (Scene.NormalizedZoom - ZoomRangeStartFadeIn) / (1 - ZoomRangeStartFadeIn);

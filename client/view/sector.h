@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/view/label.h"
 #include "client/view/object.h"
 #include "logic/world/sector.h"
@@ -33,7 +35,8 @@ class ClientSector : public ClientObject, public LogicSectorListener {
 
   void UpdateEffects();
 
-  bool m_isVisible = false;  // to the player
+  bool m_isVisible = false;         // to the player
+  std::optional<float> m_darkness;  // of what he has not explored. It clears up
   bool m_canBeUnlocked = false, m_isUnderExploration = false, m_isUnderAttack = false;
   Highlight m_highlight = None;
   float m_refreshTimer = 0;  // seconds until it is asked again whether it can be unlocked
