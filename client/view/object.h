@@ -45,6 +45,7 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   bool IsSelected() const { return m_selected; }
   void SetSelected(bool selected);
   void StartSelectionAnimation();
+  void EndSelectionAnimation() { m_pop = {1}; }
   /// Of an order that the player has given.
   void ShowAsTarget();
   virtual bool ShowDefaultSelectIndicatorEffect() const { return true; }

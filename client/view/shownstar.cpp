@@ -71,8 +71,10 @@ void ShownStar::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSola
   if (!Scene->System->m_star) Scene->Explode();  // it has, on the way there
   UpdateScene();                                 // the next picture already shows it
   for (const int id : selected)
-    if (auto* const view = ViewOf<ClientObject>(FindObject<LogicGameObject>(id)))
+    if (auto* const view = ViewOf<ClientObject>(FindObject<LogicGameObject>(id))) {
       Selected().SetObjectSelected(view, true);
+      view->EndSelectionAnimation();
+    }
 }
 
 /// When home fails too, there is no way that the player could take.
