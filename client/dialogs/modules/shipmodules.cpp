@@ -80,19 +80,24 @@ static bool CanInstallModules() {
 }
 
 /// Why an empty slot stays empty.
-static std::string_view ExplainEmptySlot(ModuleSlotType type) {
+static std::string_view ExplainEmptySlot(const LogicModuleSlot& slot) {
   const LogicTechManager& tech = LocalPlayer()->TechManager;
-  if (tech.CanInstallModuleForSlot(type, -1)) return "";
-  const auto isFound = [&](const LogicModuleData& row) {
-    return !row.Hide && row.SlotType == type && tech.GetBlueprintsForModule(row.m_dataIndex) > 0;
+  const auto has = [&](auto isSuch) {
+    return std::ranges::any_of(LogicDataTables::Instance->m_lstModuleData, [&](const LogicModuleData& row) {
+      return !row.Hide && row.SlotType == slot.SlotType && isSuch(row.m_dataIndex);
+    });
   };
-  return std::ranges::any_of(LogicDataTables::Instance->m_lstModuleData, isFound) ? "TID_UI_MODULES_LOCKED"
-                                                                                  : "TID_UI_NO_MODULES_FOUND";
+  const auto isUnlocked = [&](int module) { return tech.GetModuleUnlockLevel(module) >= 0; };
+  if (has([&](int module) { return isUnlocked(module) && !slot.m_fleet.FindModule(module); })) return "";
+  if (has([&](int module) { return !isUnlocked(module) && tech.GetBlueprintsForModule(module) > 0; }))
+    return "TID_UI_MODULES_LOCKED";
+  return has(isUnlocked) ? "TID_UI_MODULES_ABOARD" : "TID_UI_NO_MODULES_FOUND";
 }
 
 void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
   const LogicModule* const module = slot ? slot->Module.get() : nullptr;
   m_level.SetText(module ? Loc("TID_MODULE_LEVEL_INDICATOR", module->FixedUpgradeLevel + 1) : "");
+  m_level.Show(module);
   m_install.Show(slot);
   m_technology.Show(false);
   m_install.SetAlpha(CanInstallModules() ? 1 : 0.5f);
@@ -102,7 +107,7 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
   }
   SetButtonText(m_install, module ? "TID_UI_REPLACE" : "TID_UI_INSTALL");
   if (!module) {
-    const std::string_view reason = ExplainEmptySlot(slot->SlotType);
+    const std::string_view reason = ExplainEmptySlot(*slot);
     m_title.SetText(Loc("TID_SHIP_MODULE_SLOT_TYPE_" + std::to_string(int(slot->SlotType))));
     m_description.SetTextId(reason);
     m_technology.Show(!reason.empty());

@@ -27,6 +27,18 @@ static const Screen s_modules{"modules", [](Widget at) {
                                 dialog->Show(FindFittedTransport(*home));
                                 dialog->SetSelectedSlot(1);
                               }};
+/// All modules that the player has for the free slot are in the others.
+static const Screen s_modulesAboard{
+    "modules-aboard", [](Widget at) {
+      const auto* const home = Make<ShownHome>(at);
+      auto& ship = home->Find<LogicCapitalShip>([](const LogicCapitalShip& s) { return s.IsTransportFleet(); });
+      ship.UpgradeToLevel(1);
+      LocalPlayer()->TechManager.m_moduleInfos = {{0, {}}};
+      ship.AddModule(LogicDataTables::Instance->m_lstModuleData[0], 0, 0, true);
+      auto* const dialog = Make<ShipUpgradeDialog>(at);
+      dialog->Show(ship);
+      dialog->SetSelectedSlot(1);
+    }};
 static const Screen s_addModule{"modules-add", [](Widget at) {
                                   const auto* const home = Make<ShownHome>(at);
                                   Make<AddModuleDialog>(at)->Show(FindFittedTransport(*home).ModuleSlots[0]);
