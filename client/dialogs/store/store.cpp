@@ -24,8 +24,8 @@ N IAPDialog::SectionButton(Currencies currency) {
 
 N IAPDialog::View() {
   const float height = CrystalShipmentPack::IsOffered(*LocalPlayer()) ? 1230 : 948;
-  return Window("TID_UI_STORE", row(SectionButton(Crystals), SectionButton(Hydrogen), SectionButton(Credits)).gap(12),
-                List(m_items, 12).h(height).grow());
+  N buttons = row(SectionButton(Crystals), SectionButton(Hydrogen), SectionButton(Credits)).gap(12).as(m_buttons);
+  return Window("TID_UI_STORE", std::move(buttons), List(m_items, 12).h(height).grow());
 }
 
 void IAPDialog::InitializeDialog() {
@@ -54,7 +54,7 @@ bool IAPDialog::HasReached(const Section& section) const {
   return m_items->GetScrollPosY() + 1 >= m_items->Container.GetRect().hi.y - first.GetRect().hi.y;
 }
 
-/// The section at the top of the list is lit.
+/// The section at the top of the list is lit, or all where nothing can scroll.
 void IAPDialog::OnUpdate() {
   Dialog::OnUpdate();
   const LogicHumanPlayer* const player = LocalPlayer();
@@ -65,11 +65,13 @@ void IAPDialog::OnUpdate() {
   const Currencies shown = HasReached(m_sections[Credits])    ? Credits
                            : HasReached(m_sections[Hydrogen]) ? Hydrogen
                                                               : Crystals;
+  const bool canScroll = m_items->GetMaxY() > 0;
+  m_buttons.SetTouchable(canScroll);
   for (const Currencies currency : {Credits, Hydrogen, Crystals}) {
     const Widget& button = m_sections[currency].Button;
-    button.SetAlpha(currency == shown ? 1 : 0.5f);
-    button.SetTint(currency == shown ? Mix(FindColour("deep"), FindColour(c_resources[currency].Ink), 0.5f)
-                                     : FindColour("edge"));
+    const bool isLit = currency == shown || !canScroll;
+    button.SetAlpha(isLit ? 1 : 0.5f);
+    button.SetTint(isLit ? Mix(FindColour("deep"), FindColour(c_resources[currency].Ink), 0.5f) : FindColour("edge"));
   }
 }
 

@@ -24,6 +24,7 @@ class IAPDialog : public Dialog<IAPDialog> {
   bool HasReached(const Section& section) const;
 
   Section m_sections[3];
+  Widget m_buttons;  // theirs
   Ref<ScrollArea2> m_items;
 };
 
