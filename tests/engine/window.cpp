@@ -86,6 +86,15 @@ TEST_CASE("without a device the window's input goes on, and one that comes later
   unsetenv("SDL_DISKAUDIOFILE");
 }
 
+TEST_CASE("a window that is turned upright and back is as large as before") {
+  Window window({200, 100}, false);
+  window.SetMode({1000, 700, 60});
+  window.SetPortrait(true);
+  CHECK(window.Size().x < window.Size().y);
+  window.SetPortrait(false);
+  CHECK(window.Size() == vec2{1000, 700});
+}
+
 TEST_CASE("only a minimised window pauses, and pictures follow its size") {
   Window window({200, 100}, false);
   Stage stage({400, 200});
