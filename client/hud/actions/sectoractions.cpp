@@ -36,6 +36,10 @@ static void PickSectorToExplore() {
   const auto* const scan = selected ? selected->Building.GetLogicComponent<LogicScoutComponent>() : nullptr;
   if (!scan) return;
   if (scan->m_ticksRemainingForScout >= 1) return Refuse("TID_SCANNER_BUSY");
+  const LogicHexGridMap& grid = CurrentSolarSystem()->HexGrid;
+  const LogicSector* const place = grid.GetSectorAtPosition(selected->Building.GetPosition());
+  if (place && std::ranges::all_of(grid.GetAdjacentSectors(*place), [](auto* next) { return IsExplored(*next); }))
+    return Refuse("TID_HUD_PLACE_LOCATION_INVALID_NO_NEED_FOR_SRS");
 
   const auto isOurs = [id = selected->Building.ObjectID](const LogicSector& sector) {
     const LogicSpaceBuilding* const scanner = IsExplored(sector) ? nullptr : GetAvailableScanner(sector);
