@@ -50,6 +50,22 @@ TEST_CASE("what one can do with another player keeps its columns while it hangs 
   CHECK(getFoot("TID_PLAYER_DETAILS_VIEW") == getFoot("TID_PLAYER_DETAILS_VISIT"));
 }
 
+TEST_CASE("what one can do with an ally is gone once his row is another's") {
+  const SampleStar star(SampleStar::RichHome);
+  Interface ui;
+  AllianceMemberItem& row = *Make<AllianceMemberItem>(ui.Modal().Root);
+  const auto countPopups = [&](int64_t ally) {
+    LogicAllianceMember member;
+    member.PlayerInfo.PlayerID = ally;
+    int participants = 0;
+    row.SetElement(1, member, participants, 5);
+    if (ally == 98) row.Root.Tell(Event::Click);
+    ui.Run(30);
+    return ui.Popups().Root.ItemCount();
+  };
+  CHECK((countPopups(98) == 1 && countPopups(99) == 0));
+}
+
 TEST_CASE("an invitation stays until the player is a member") {
   const SampleStar star(SampleStar::RichHome);
   Interface ui;

@@ -151,6 +151,7 @@ void StreamEntryItem::OnUpdate() {
   m_timeToRefresh -= Clock::The().Dt;
   if (m_timeToRefresh < 0) m_timeToRefresh = refreshTime, ShowAge();
   if (m_redStar) Root.SetAlpha(m_redStar->IsFolded() ? 0.5f : 1);
+  CloseOutdatedActions();
 }
 
 // What can be done with whoever sent it
@@ -178,6 +179,13 @@ void StreamEntryItem::OnInfoPressed() {
     static_cast<Popup*>(m_actions.Open.Get())->AddButton("TID_CHAT_POPUP_VIEW_LOCATION", [id = m_entry.IntParam] {
       ViewLocation(id);
     });
+}
+
+/// He may join an alliance, or leave it, meanwhile.
+void StreamEntryItem::CloseOutdatedActions() const {
+  auto* const open = static_cast<PlayerActionsPopup*>(m_actions.Open.Get());
+  const LogicPlayerInfo* const now = open ? m_page.FindLatestInfo(open->PlayerInfo.PlayerID) : nullptr;
+  if (now && now->AllianceID != open->PlayerInfo.AllianceID) open->ClosePopup();
 }
 
 // Shared views, replays and pings

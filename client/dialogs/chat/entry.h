@@ -26,6 +26,7 @@ class StreamEntryItem : public Panel {
   std::string DescribeSender() const;
   void ShowAge() const;
   void OnInfoPressed();
+  void CloseOutdatedActions() const;
   void GoToSharedPlace() const;
 
   const ChatContainer& m_page;

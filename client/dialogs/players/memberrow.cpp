@@ -35,6 +35,8 @@ N AllianceMemberItem::View() {
 
 void AllianceMemberItem::SetElement(int index, const LogicAllianceMember& entry, int& whiteStarParticipantCounter,
                                     int whiteStarCap) {
+  const bool isSame = entry.PlayerInfo.PlayerID == m_entry.PlayerInfo.PlayerID && entry.Role == m_entry.Role;
+  if (PopupBase* const actions = m_actions.Open.Get(); actions && !isSame) actions->ClosePopup();  // for what he was
   m_entry = entry;
   const LogicPlayerInfo& player = entry.PlayerInfo;
   m_position.SetText(std::to_string(index));
