@@ -41,12 +41,13 @@ void Research::StartModule(Player& player, const LogicModuleData& module) {
 
 static void FinishModule(Player& player) {
   LogicTechManager& tech = player.Data.TechManager;
-  const LogicModuleData& module = *std::exchange(tech.ModuleUnderResearch, nullptr);
   player.ResearchEndsAt = 0;
+  const LogicModuleData* const module = std::exchange(tech.ModuleUnderResearch, nullptr);
+  if (!module) return;  // the game's data do not know it any more
   LogicCommandSetPlayerModuleLevel news;
   news.m_applyToPlayerId = player.Data.Id;
-  news.m_moduleId = module.m_dataIndex;
-  news.m_moduleLevel = ++tech.m_moduleInfos[module.m_dataIndex].UpgradeLevelUnlocked;
+  news.m_moduleId = module->m_dataIndex;
+  news.m_moduleLevel = ++tech.m_moduleInfos[module->m_dataIndex].UpgradeLevelUnlocked;
   TellFleet(player, news);
 }
 
