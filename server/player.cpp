@@ -195,5 +195,6 @@ void Player::Io(Wire& a) {
   }
   a(save, NextIncomeAt, ResearchEndsAt, ShipDesignEndsAt, SearchesWithAlliance, BlueStarScore);
   IoSince(StateVersion::HasDevices, a, Devices);
+  IoSince(StateVersion::HasDesignNews, a, HasNewShipDesign);
   if (a.IsReading()) Data.LoadFromFB(save);
 }

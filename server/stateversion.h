@@ -11,6 +11,7 @@ enum StateVersion : int {
   HasDigest,  // the file ends with it
   CountsLead,
   HasAccounts,
+  HasDesignNews,
 
   // The end of the list
   Next,
