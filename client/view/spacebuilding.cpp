@@ -108,7 +108,7 @@ void ClientSpaceBuilding::UpdateGlow() {
     GlowEnabled =
         IsInLocalPlayersHome() && !player->RedStarManager.Searching && player->RedStarManager.CurrentStarId == 0;
   } else if (row == Tables().GetDiplomacyCenter() && IsOwn()) {
-    GlowEnabled = !diplomacy.m_incomingRequests.empty() &&
+    GlowEnabled = !diplomacy.m_incomingRequests.empty() && !IsBuilding() &&
                   diplomacy.IsDiplomacyBuildingFree(Building.GetDiplomacyBuildingIndex());
   } else if (row == Tables().GetResearchStation()) {
     const auto* const research = Building.GetLogicComponent<LogicResearchComponent>();
