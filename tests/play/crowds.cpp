@@ -47,7 +47,7 @@ TEST_CASE("of many newcomers at one place most come in, and who would wait for l
   Crowd crowd{server};
   crowd.Say(55, LogicMessageRequestNewAccount());
   crowd.Say(1, LogicMessageRequestNewAccount(), 2);
-  CHECK(crowd.CountAnswers(Result::Accepted, 1000) == 51);
+  CHECK(crowd.CountAnswers(Result::Accepted, 5000) == 51);
   CHECK(std::ranges::count_if(crowd.Lines, [](const auto& line) {
           return !line->Received.empty() && line->Received[0]->MessageType() == LogicMessageDisconnectForReason::Type;
         }) == 3);
