@@ -38,6 +38,8 @@ class HUD : public Panel {
   double m_lastTapTime = -1;
   vec2 m_lastTapPixel;
   Ref<ClientObject> m_lastObjectTappedOn;
+  double m_pickedTime = -1;  // of a place for what was selected
+  vec2 m_pickedPixel;
 
   Rect m_barPlace;  // of what is selected
   bool m_mayBeCovered = false;

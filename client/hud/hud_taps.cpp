@@ -23,7 +23,14 @@ void HUD::OnBackgroundClicked(vec2 pixel) {
   if (!CurrentSolarSystem()) return;
   UILayers::Instance->CloseAllPopups();
   PickMode& pick = *PickMode::Instance.Get();
-  pick.IsInPlacementOrMovementMode() ? pick.OnTap(pixel) : SelectObjectAt(pixel);
+  if (pick.IsInPlacementOrMovementMode()) {
+    m_pickedTime = Clock::The().Now;
+    m_pickedPixel = pixel;
+    return pick.OnTap(pixel);
+  }
+  // Who taps a destination twice still means the ship.
+  const bool isPickedAgain = Clock::The().Now - m_pickedTime <= 0.25 && Length(pixel - m_pickedPixel) <= 20;
+  if (!isPickedAgain) SelectObjectAt(pixel);
 }
 
 /// With a key held, the player's ships join those that are selected, or leave them.
@@ -40,7 +47,8 @@ void HUD::SelectObjectAt(vec2 pixel) {
   ClientObject* const object = GetObjectAtTouchPosition(pixel, false);
   const bool isDouble = CheckForDoubleTap(pixel, object);
   if (JoinsSelection(object)) selected.SetObjectSelected(object, !selected.Contains(object));
-  else selected.SetSingle(object == selected.GetSingle() && !isDouble ? nullptr : object);
+  else if (object != selected.GetSingle()) selected.SetSingle(object);
+  else if (!isDouble) selected.SetSingle(nullptr);
 }
 
 bool HUD::CheckForDoubleTap(vec2 pixel, ClientObject* object) {
