@@ -90,7 +90,11 @@ void UILayer::MakeRoom() {
 }
 
 void UILayer::CloseLastChild() {
-  if (ModalDialogBase* const dialog = GetTopScreen().As<ModalDialogBase>()) dialog->OnBackButtonPressed();
+  for (const Widget& screen : GetScreens())
+    if (ModalDialogBase* const dialog = screen.As<ModalDialogBase>(); screen.Shown() && !(dialog && dialog->Closing)) {
+      if (dialog) dialog->OnBackButtonPressed();
+      return;
+    }
 }
 
 void UILayer::CloseAllPopups(bool keepInfoSection) {
