@@ -10,7 +10,11 @@ static constexpr float c_fadeInYDistance = 100;
 static constexpr float c_fadeInTime = 0.09f, c_horizFadeInTime = 0.1f, c_tutorialOffsetMoveTime = 0.1f;
 
 N ModalDialogBase::Frame(std::string_view title, N content) {
-  N close = btn([this] { OnCancelled(); }, stack(img("close", 48)).pad(20)).tint("mist").name("close").as(CloseButton);
+  N close = btn([this] { OnCancelled(); }, stack(img("close", 48)).pad(20))
+                .tint("mist")
+                .name("close")
+                .series("close")
+                .as(CloseButton);
   N head = row(txt(title, "title").fit(36).as(TitleField).grow(), WithTooltip(std::move(close), Loc("TID_UI_CLOSE")))
                .gap(16);
   N window = col(std::move(head), content.grow()).gap(8).pad(32, 24).solid().frame("frame/window");

@@ -60,7 +60,12 @@ N AchievementItem::View() {
   N head = row(txt("", "strong").fit(28).as(m_title).grow(), row().gap(6).as(m_stars)).gap(16);
   N progress = row(N().h(14).frame("frame/bar").as(m_progress).grow(), txt("", "small").as(m_progressText)).gap(16);
   N rewards = row(reward("icons/experience", m_experience), reward("icons/crystals", m_crystals), gap(),
-                  Button("TID_UI_CLAIM", "green", [this] { Claim(); }).frame("frame/claim").w(240).off().as(m_claim));
+                  Button("TID_UI_CLAIM", "green", [this] { Claim(); })
+                      .frame("frame/claim")
+                      .w(240)
+                      .series("claim")
+                      .off()
+                      .as(m_claim));
   return col(std::move(head), txt("", "small").wrap().as(m_description), progress.as(m_progressArea),
              rewards.gap(24).as(m_rewards))
       .gap(10)
