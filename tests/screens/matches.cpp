@@ -35,9 +35,12 @@ TEST_CASE("a leader leaves out two of nine: the next five play, and the server h
   CHECK(Find(dialog->Root, Loc("TID_WS_NEXT_PARTICIPANT_LEVEL", 10)).Shown());
   CHECK(dialog->GetSearch().MatchSize == 5);
   CHECK(dialog->GetSearch().ExclusionList == std::vector<int64_t>{2, 5});
+  rows.Item(2).Tell(Event::Click);
+  interface.Run(30);
   status.EligibleMembers.emplace_back().PlayerInfo.PlayerID = 10;  // somebody joins
   dialog->OnWhiteStarSearchStatusRetrieved(status);
-  interface.Run();
+  interface.Run(30);
+  CHECK(interface.Popups().Root.ItemCount() == 1);  // what can be done with the third
   CHECK((dialog->GetRows().size() == 10 && dialog->GetSearch().ExclusionList == std::vector<int64_t>{2, 5}));
 }
 

@@ -53,13 +53,12 @@ void WhiteStarDialog::OnWhiteStarSearchStatusRetrieved(const LogicMessageWhiteSt
   m_askedForSearchStatusMessage = false;
   m_pages->SetDim(false);
   const std::vector<int64_t> excluded = GetSearch().ExclusionList;
-  m_members->DeleteAllItems();
   int counter = 0, position = 0;
-  for (const LogicAllianceMember& member : status.EligibleMembers) {
-    auto* const row = Make<WhiteStarParticipantItem>(m_members->Container);
-    row->SetElement(++position, member, counter, 1000);
-    if (std::ranges::count(excluded, member.PlayerInfo.PlayerID) > 0) row->Exclude();
-  }
+  Sync<WhiteStarParticipantItem>(m_members->Container, status.EligibleMembers,
+                                 [&](WhiteStarParticipantItem& row, const LogicAllianceMember& member) {
+                                   row.SetElement(++position, member, counter, 1000);
+                                   if (std::ranges::count(excluded, member.PlayerInfo.PlayerID) > 0) row.Exclude();
+                                 });
 }
 
 WhiteStarDialog::States WhiteStarDialog::GetState() const {
@@ -225,6 +224,9 @@ void WhiteStarParticipantItem::SetElement(int index, const LogicAllianceMember& 
                                           int whiteStarCap) {
   AllianceMemberItem::SetElement(index, entry, whiteStarParticipantCounter, whiteStarCap);
   m_include->SetChecked(true, true);
+  m_include->Root.Show(false);  // until a match is planned
+  m_position.Show(true);
+  Root.SetAlpha(1);
 }
 
 void WhiteStarParticipantItem::ShowPlanned(int position) {
