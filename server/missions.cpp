@@ -12,6 +12,8 @@
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/star.h"
+#include "logic/world/stardata.h"
+#include "net/messages/answers/session.h"
 #include "net/messages/requests/stars.h"
 #include "server/absence.h"
 #include "server/gameserver.h"
@@ -50,6 +52,16 @@ void Missions::Update() {
   EndDesertedStars();
 }
 
+/// At home he sees it open. Elsewhere he would miss a match that does not wait.
+static void TellWhoIsAbroad(Player& player, const LogicStar& star) {
+  if (!player.Shown || player.Shown->Id == player.Data.HomeSolarSystemId) return;
+  LogicMessageSimpleInfo news;
+  news.SimpleInfoType = LogicMessageSimpleInfo::PushNotification;
+  news.TID = "TID_MSG_STAR_FOUND";
+  news.Param = Text(star.GetStarData().TID, "!!!", star.m_customName);
+  player.Send(std::move(news));
+}
+
 void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
                     LogicStarManager LogicHumanPlayer::*manager) {
   host.StartMission(players, lifetime);
@@ -61,6 +73,7 @@ void Missions::Open(HostedSystem& host, const Players& players, int lifetime,
     mission.StarData = Save(*host.Wake().m_star);
     mission.NumBattleshipsSent = mission.NumTransportsSent = 0;
     player->Push();
+    TellWhoIsAbroad(*player, *host.Wake().m_star);
   }
 }
 

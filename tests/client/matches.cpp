@@ -39,8 +39,18 @@ TEST_CASE("a player sends a battleship to a blue star, reads his place, sees it 
   player.Select(*FindShip(Battleship()));
   player.Tap("TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS");
   client.Tap("search");
-  player.PlayUntil([&] { return client.Shows("visit"); });
-  client.Tap("visit");
+  client.Run(0.5);
+  constexpr int64_t native = 20;
+  StartTransitionToPlayersSystem(native);
+  const auto isToldOfMatch = [&] {
+    const std::string& name = LocalPlayer()->BlueStarManager.StarName;
+    return !name.empty() && client.Shows(Loc("TID_MSG_STAR_FOUND", Loc("TID_BLUE_STAR"), name));
+  };
+  player.PlayUntil(isToldOfMatch);
+  client.Tap("return-home");
+  client.RunUntil([&] { return client.Shows("visit-blue-star"); });
+  client.Run(0.5);
+  client.Tap("visit-blue-star");
   client.RunUntil([&] { return CurrentSolarSystem()->IsBlueStar() && client.IsInPlay(); });
   player.PlayUntil([&] { return FindShip(Battleship()); });
   client.Run(0.5);  // it came after him
