@@ -22,14 +22,17 @@ static void WriteTo(Player& player, Letter type, const Player& about) {
 }
 
 /// The place of a centre that can hold a link: of the one he has chosen, or of another when that has found somebody or
-/// is not finished; -1 = there is none.
-static int FindFreeCentre(const Player& player, int chosen) {
+/// is not finished; -1 = there is none. One that waits for an answer asks nobody else.
+static int FindFreeCentre(const Player& player, int chosen, bool isToAsk = false) {
+  const LogicDiplomacyManager& diplomacy = player.Data.DiplomacyManager;
   int found = -1;
   for (const LogicStaticObject& object : player.Server.FindHome(player)->Wake().SortedStaticObjects) {
     if (object.m_data != LogicDataTables::Instance->GetDiplomacyCenter()) continue;
     const auto& centre = static_cast<const LogicSpaceBuilding&>(object);
     const uint8_t place = centre.GetDiplomacyBuildingIndex();
-    if (centre.IsUnderConstruction() || !player.Data.DiplomacyManager.IsDiplomacyBuildingFree(place)) continue;
+    if (centre.IsUnderConstruction() || !diplomacy.IsDiplomacyBuildingFree(place) ||
+        (isToAsk && diplomacy.HasOutgoingRequestForBuilding(place)))
+      continue;
     if (found < 0 || place == chosen) found = place;
   }
   return found;
@@ -88,7 +91,8 @@ static void AddContact(Player& player, const Player& partner, int building) {
 
 static void Accept(Player& player, Player& asker, int chosenBuilding) {
   const int building = FindFreeCentre(player, chosenBuilding);
-  if (building < 0) return;  // the request waits until he has one
+  // The request waits until he has one.
+  if (building < 0) return player.NotifyInWords("TID_OTHER_PLAYER_DIPLOMACY_CANNOT_LINK_NO_BUILDING");
   const int askersBuilding = FindFreeCentre(asker, RemoveRequest(asker, player));
   if (askersBuilding < 0) return player.Notify(Info::DiplomacyRequest_OtherPlayersSlotsFull, true);
   AddContact(player, asker, building);
@@ -103,7 +107,6 @@ static void Handle(Player& player, LogicMessageRequestDiplomacyContact& m) {
   Player* asked = player.Server.FindPlayer(m.targetPlayerId);
   LogicDiplomacyManager& own = player.Data.DiplomacyManager;
   if (!asked || own.HasEstablishedDiplomaticRelationsWith(m.targetPlayerId)) return;
-  if (FindFreeCentre(player, m.buildingIndex) != m.buildingIndex) return;
   LogicDiplomacyManager& others = asked->Data.DiplomacyManager;
   const auto refuse = [&](int reason) { player.Notify(reason, true); };
   if (HasAsked(*asked, player)) {  // both want it
@@ -112,12 +115,13 @@ static void Handle(Player& player, LogicMessageRequestDiplomacyContact& m) {
     player.Notify(Info::DiplomacyRequest_SentSuccessfully);
     return WriteTo(player, Letter::DIPLOMACY_REQUEST_ACCEPTED, *asked);
   }
-  if (HasAsked(player, *asked) || own.HasOutgoingRequestForBuilding(m.buildingIndex))
-    return refuse(Info::DiplomacyRequest_AlreadyWaitingForResponse);
+  if (HasAsked(player, *asked)) return refuse(Info::DiplomacyRequest_AlreadyWaitingForResponse);
+  const int centre = FindFreeCentre(player, m.buildingIndex, true);
+  if (centre < 0) return player.NotifyInWords("TID_OTHER_PLAYER_DIPLOMACY_CANNOT_LINK_NO_BUILDING");
   if (FindFreeCentre(*asked, 0) < 0) return refuse(Info::DiplomacyRequest_OtherPlayersSlotsFull);
   if (others.m_incomingRequests.size() >= mostRequests) return refuse(Info::DiplomacyRequest_OtherPlayerInboxFull);
   own.m_outgoingRequests.push_back(m.targetPlayerId);
-  own.m_outgoingRequestBuildings.push_back(m.buildingIndex);
+  own.m_outgoingRequestBuildings.push_back(uint8_t(centre));
   others.m_incomingRequests.push_back(player.Data.Id);
   player.Push();
   player.Notify(Info::DiplomacyRequest_SentSuccessfully);

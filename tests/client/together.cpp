@@ -104,10 +104,11 @@ TEST_CASE("a new centre is linked while an older one is being built, and stays s
   order(std::make_shared<LogicSpeedUpConstructionCommand>(newer, price));
   client.RunUntil([&] { return !newer.IsUnderConstruction(); });
 
-  LogicMessageRequestDiplomacyContact request;
-  request.targetPlayerId = 20;  // a native
-  request.buildingIndex = newer.GetDiplomacyBuildingIndex();
-  ClientApplication::Instance->SendMessageToServer(request);
+  LogicMessageRequestDiplomacyContact request;  // from the first centre, which waits for an answer already
+  for (const int64_t native : {40, 20}) {
+    request.targetPlayerId = native;
+    ClientApplication::Instance->SendMessageToServer(request);
+  }
   client.RunUntil([&] { return newer.LinkedDiplomacyPlayerId == request.targetPlayerId; });
   order(std::make_shared<LogicCancelBuildingConstructionCommand>(older));
   client.RunUntil([&] { return getCentres().size() == 2; });
