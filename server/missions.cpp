@@ -178,7 +178,7 @@ void Missions::SearchRedStar(Player& player, const LogicMessageSearchForRedStar&
 static void EndSearch(Player& player) {
   LogicStarManager& mission = player.Data.RedStarManager;
   player.AwaitsRunningStar = mission.Searching = false;
-  player.GiveBackHydrogen(GetSearchCost(mission.CurrentStarLevel));
+  player.GiveBackHydrogen();
 }
 
 /// The last place was taken, or the star has exploded. He has paid nothing, and searches for nothing else.

@@ -93,16 +93,18 @@ bool Player::PayCredits(int price) {
 }
 
 bool Player::PayHydrogen(int price) {
-  const auto payment = std::make_shared<Payment<LogicFuelCostCommand>>();
-  payment->m_fuelCost = price;
-  m_lastPayment = payment;
+  Payment<LogicFuelCostCommand> payment;
+  payment.m_fuelCost = price;
   Push();
-  return payment->IsValidCommandForPlayer(Data);
+  const bool isPaid = payment.IsValidCommandForPlayer(Data);
+  m_hydrogenPaid = payment.m_resourceActuallySpent;
+  m_crystalsPaid = payment.m_crystalsConsumed;
+  return isPaid;
 }
 
-void Player::GiveBackHydrogen(int price) {
-  if (const auto payment = std::exchange(m_lastPayment, nullptr)) payment->PostProcessForPlayer(Data, false);
-  else Data.EconomyManager.GiveBackSpentFuel(price);
+void Player::GiveBackHydrogen() {
+  Data.EconomyManager.GiveBackSpentFuel(std::exchange(m_hydrogenPaid, 0));
+  Data.AddPremiumCurrency(std::exchange(m_crystalsPaid, 0));
   Push();
 }
 
@@ -196,5 +198,6 @@ void Player::Io(Wire& a) {
   a(save, NextIncomeAt, ResearchEndsAt, ShipDesignEndsAt, SearchesWithAlliance, BlueStarScore);
   IoSince(StateVersion::HasDevices, a, Devices);
   IoSince(StateVersion::HasDesignNews, a, HasNewShipDesign);
+  IoSince(StateVersion::HasPayments, a, m_hydrogenPaid, m_crystalsPaid);
   if (a.IsReading()) Data.LoadFromFB(save);
 }

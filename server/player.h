@@ -7,7 +7,6 @@
 
 class GameServer;
 class HostedSystem;
-class LogicCommand;
 
 /// A player in the server's care: all that he has, what runs for him, and the line to him when he plays. He hears of no
 /// change but by Push.
@@ -44,8 +43,8 @@ class Player final : public LogicHumanPlayerListener {
   // As for an order: crystals buy what is missing. False when he cannot pay
   bool PayCredits(int price);
   bool PayHydrogen(int price);
-  /// The last price that he has paid in hydrogen: crystals come back as crystals. After a restart, all is hydrogen.
-  void GiveBackHydrogen(int price);
+  /// All that he has last paid so: crystals come back as crystals.
+  void GiveBackHydrogen();
   /// What his home has earned until now: while he is away, he gets it when somebody reckons with it.
   void CollectIncome();
   /// What he has won is his, also what his storages cannot hold.
@@ -71,7 +70,7 @@ class Player final : public LogicHumanPlayerListener {
   void OnGainedLevel() override;
   void StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) override;
 
-  std::shared_ptr<LogicCommand> m_lastPayment;  // in hydrogen
+  int m_hydrogenPaid = 0, m_crystalsPaid = 0;  // by PayHydrogen
   bool m_isUpdateDue = false;
   int64_t m_lastUpdateAt = 0;  // milliseconds, like the next one
   int64_t m_lastTutorialCheckAt = 0;

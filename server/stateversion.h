@@ -12,6 +12,7 @@ enum StateVersion : int {
   CountsLead,
   HasAccounts,
   HasDesignNews,
+  HasPayments,
 
   // The end of the list
   Next,

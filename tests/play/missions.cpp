@@ -554,18 +554,21 @@ TEST_CASE("a planned order for which there is no hydrogen lapses, and takes no c
 TEST_CASE("a search for a red star that ends without one gives back the crystals for missing hydrogen, too") {
   War war;
   const Pilot& pilot = war.Pilots[0];
-  const LogicHumanPlayer& player = pilot.Player();
-  const int hydrogen = player.EconomyManager.GetStoredFuel(), crystals = player.GetPremiumCurrency();
+  const int hydrogen = pilot.Player().EconomyManager.GetStoredFuel(), crystals = pilot.Player().GetPremiumCurrency();
   LogicMessageSearchForRedStar search;
   search.RedStarLevel = 1;
   search.IsPrivateAllianceSearch = true;
   pilot.Say(std::move(search));
-  pilot.PlayUntil([&] { return player.RedStarManager.Searching; }, 5);
-  CHECK(player.GetPremiumCurrency() < crystals);
+  pilot.PlayUntil([&] { return pilot.Player().RedStarManager.Searching; }, 5);
+  CHECK(pilot.Player().GetPremiumCurrency() < crystals);
+  war.Server.Stop();
+  war.Server.Restart();
+  war.LogIn();
+  REQUIRE(pilot.Player().RedStarManager.Searching);
   pilot.Say(LogicMessageLeaveAlliance());
-  pilot.PlayUntil([&] { return !player.RedStarManager.Searching; }, 5);
-  CHECK(player.EconomyManager.GetStoredFuel() == hydrogen);
-  CHECK(player.GetPremiumCurrency() == crystals);
+  pilot.PlayUntil([&] { return !pilot.Player().RedStarManager.Searching; }, 5);
+  CHECK(pilot.Player().EconomyManager.GetStoredFuel() == hydrogen);
+  CHECK(pilot.Player().GetPremiumCurrency() == crystals);
 }
 
 TEST_CASE("what a home earns while its owner is away pays for the orders that he has planned") {
