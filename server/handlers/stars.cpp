@@ -24,6 +24,8 @@ static void Handle(Player& player, LogicMessageSearchForBlueStar& m) {
 static void Handle(Player& player, LogicMessageSetOptInToWhiteStar& m) {
   player.Data.OptInToWhiteStars = m.OptIn;
   if (!m.OptIn) player.Server.m_whiteStars.CancelWithout(player, player);
+  if (const Alliance* alliance = player.Server.FindAlliance(player.Data.AllianceId))
+    player.Server.m_whiteStars.TellAll(*alliance);  // an officer may be choosing who goes
   player.Push();
 }
 

@@ -198,6 +198,11 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   company.Host.Listen(90000);
   const auto* const status = company.Host.Find<LogicMessageWhiteStarStatusUpdate>();  // that nobody has asked for
   CHECK((status && status->EligibleMembers.size() == 7));
+  for (const bool takesPart : {false, true}) {
+    LogicMessageSetOptInToWhiteStar wish;
+    wish.OptIn = takesPart;
+    CHECK(company.Host.Ask<LogicMessageWhiteStarStatusUpdate>(std::move(wish)).EligibleMembers.size() == 6 + takesPart);
+  }
   const auto alliance = company.Host.AskForAlliance(id);
   CHECK(alliance->m_lstMembers.size() == 7);
   LogicMessageSearchForWhiteStar search;
