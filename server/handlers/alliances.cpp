@@ -183,7 +183,8 @@ static void Handle(Player& player, LogicMessageSendAllianceInvite& m) {
   Alliance& alliance = GetOwn(player);
   Player* guest = player.Server.FindPlayer(m.InvitedPlayerId);
   std::vector<int64_t>& invited = alliance.Data.Server_PendingInvites;
-  if (!guest || guest->Data.AllianceId != 0) return;
+  if (!guest || guest->Data.AllianceId == player.Data.AllianceId) return;
+  if (guest->Data.AllianceId != 0) return Tell(player, "TID_CHAT_REQUEST_FAIL_PLAYER_JOINED_ANOTHER", true);
   Tell(player, "TID_HUD_MSG_CORP_INVITED", false, guest->Data.Name);
   std::erase(invited, m.InvitedPlayerId);
   invited.push_back(m.InvitedPlayerId);
