@@ -111,6 +111,7 @@ void RedStarDialog::OnUpdate() {
 void RedStarDialog::ShowScan() {
   const LogicHumanPlayer& player = *LocalPlayer();
   if (player.AllianceId == 0) m_privateMatch = false;  // he may have left it just now
+  if (m_pickedRedStarLevel == 0) m_pickedRedStarLevel = Mission().GetMaxRedStarMissionLevel();  // no longer a training
   const bool hasChoice = Mission().GetMaxRedStarMissionLevel() > 1;
   const bool canPick = hasChoice || player.InfluencePoints > 0;
   m_pickLevel.Show(canPick);
