@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "client/player/purchases.h"
+#include "client/ui/layer.h"
 #include "engine/ui/stage.h"
 
 N PurchaseGuard::View() {
@@ -26,7 +27,7 @@ void PurchaseGuard::SetPurchase(const Widget& button, std::string_view what) {
   PurchaseGuard* const guard = Find(button);
   if (!guard || guard->m_purchase == what) return;
   guard->m_purchase = what;
-  guard->m_changedAt = Clock::The().Now;
+  if (guard->m_seenAt) guard->m_changedAt = Clock::The().Now;
 }
 
 void PurchaseGuard::OnReplaced(const Widget& button) {
@@ -34,8 +35,10 @@ void PurchaseGuard::OnReplaced(const Widget& button) {
 }
 
 bool PurchaseGuard::IsSettled() const {
-  if (Clock::The().Now < m_replacedAt + TimeToSeeIt) return false;
-  return m_purchase.empty() || (m_seenAt && !m_wasPressed && Clock::The().Now >= m_changedAt + TimeToSeeIt);
+  const double now = Clock::The().Now;
+  if (now < m_replacedAt + TimeToSeeAnother) return false;
+  return m_purchase.empty() ||
+         (m_seenAt && !m_wasPressed && now >= m_cameAt + TimeToSeeIt && now >= m_changedAt + TimeToSeeAnother);
 }
 
 bool PurchaseGuard::LetsThrough(const Widget& control) {
@@ -43,24 +46,27 @@ bool PurchaseGuard::LetsThrough(const Widget& control) {
   return !guard || guard->IsSettled();
 }
 
-/// The middle of what a list leaves in view.
+/// The middle of what the screen and a list leave in view.
 static vec2 FindSeenMiddle(const Widget& button) {
-  Rect seen = button.GetRect();
+  Rect seen = Intersect(button.GetRect(), {{}, Stage::The().Size()});
   for (Node* node = button.Get()->Parent; node; node = node->Parent)
     if (node->IsClipping) seen = Intersect(seen, Widget(node).GetRect());
   return seen.Centre();
+}
+
+/// In its dialog or bar, for that slides in as a whole.
+static vec2 FindPlace(const Widget& button) {
+  Node* screen = button.Get();
+  while (screen->Parent && !Widget(screen->Parent).As<UILayer>()) screen = screen->Parent;
+  return button.GetRect().Centre() - Widget(screen).GetRect().lo;
 }
 
 /// What comes to rest still moves a little, and a growing number makes it wider: that misleads nobody. While something
 /// covers it, it is not seen.
 void PurchaseGuard::OnUpdate() {
   constexpr float tolerance = 20;
-  const vec2 at = Root.GetRect().Centre();
   if (Find(Stage::The().Hit(FindSeenMiddle(Root))) != this) return m_seenAt.reset();
-  const bool hasMoved = !m_seenAt || Length(at - *m_seenAt) >= tolerance;
-  const bool isAnswered = m_wasPressed && !IsAnythingUnderWay();
-  if (!hasMoved && !isAnswered) return;
-  if (isAnswered) m_wasPressed = false;
-  m_seenAt = at;
-  m_changedAt = Clock::The().Now;
+  const vec2 at = FindPlace(Root);
+  if (!m_seenAt || Length(at - *m_seenAt) >= tolerance) m_seenAt = at, m_cameAt = Clock::The().Now;
+  if (m_wasPressed && !IsAnythingUnderWay()) m_wasPressed = false, m_changedAt = Clock::The().Now;
 }

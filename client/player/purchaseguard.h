@@ -3,8 +3,8 @@
 #include "engine/ui/panel.h"
 
 /// Keeps a press from buying what it was not meant for. Around a button that spends credits or crystals it lets no
-/// press through until the button has stood in its place, with the same meaning, for half a second. After a press it
-/// begins anew when that has been answered:
+/// press through until the player has had time to see it there, and what it buys. After a press it begins anew when that
+/// has been answered:
 ///
 ///   PurchaseGuard::Around(btn(buy, price)).name("buy")
 class PurchaseGuard : public Panel {
@@ -25,13 +25,13 @@ class PurchaseGuard : public Panel {
   void OnHide() override { m_seenAt = {}; }
 
  private:
-  static constexpr double TimeToSeeIt = 0.5;
+  static constexpr double TimeToSeeIt = 0.3, TimeToSeeAnother = 0.5;  // who expects the one before looks less closely
   static PurchaseGuard* Find(const Widget& control);
   bool IsSettled() const;
 
   N m_button;
   std::string m_purchase = "always the same";
   std::optional<vec2> m_seenAt;
-  double m_changedAt = 0, m_replacedAt = -TimeToSeeIt;
+  double m_cameAt = 0, m_changedAt = -TimeToSeeAnother, m_replacedAt = -TimeToSeeAnother;
   bool m_wasPressed = false;
 };
