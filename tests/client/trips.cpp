@@ -3,6 +3,7 @@
 #include "client/dialogs/research/shop.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/topbar.h"
+#include "client/player/pending.h"
 #include "client/tutorial/guides/helper.h"
 #include "client/view/touch/camera.h"
 #include "logic/commands/world/ships.h"
@@ -129,6 +130,22 @@ TEST_CASE("a player finds a red star, brings an artifact home and reads what its
   player.PlayUntil([&] { return client.Shows(Loc("TID_ROW_ART_FREIGHTER_LV1")) && !BuyArtifactDialog::Instance; });
   CHECK(LocalPlayer()->GetPremiumCurrency() == crystals - 10);
   CHECK(home.Server.Stop() == 0);
+}
+
+TEST_CASE("a double click loads one shipment, and who goes on presses for each") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const LogicCapitalShip& ship = *FindShip(LogicDataTables::Instance->GetTransportShip());
+  Open<TradeDialog>(*ship.GetDockedObject(), &ship);
+  client.Run(1);
+  const vec2 place = ToPixels(TradeDialog::Instance->GetFirstLoadButton().GetRect().Centre());
+  const auto press = [&](int times) {
+    for (int i = 0; i < times; ++i) client.Press(place), client.Release(), client.Run(0.15);
+    client.Run(0.5);
+    return TradeCommandManager::Instance.GetAllJobsForShip(ship).size();
+  };
+  CHECK(press(2) == 1);
+  CHECK(press(3) == 4);
 }
 
 TEST_CASE("who gives a red star up brings nothing home from it, and at home he hears what he loses in the next one") {

@@ -108,6 +108,7 @@ void TradeDialog::OnUpdate() {
   DivideRoom(transport);
   ShowRefresh(*owner);
   m_none.Show(m_waiting->ItemCount() + m_loaded->ItemCount() == 0);
+  if (const Ref<JobItem> row = std::exchange(m_next, nullptr)) row->Move();
 }
 
 /// The selected one, if it is here. Else the one before, or any other.
@@ -317,13 +318,25 @@ N JobItem::View() {
                  .gap(10);
   N face = row(img("icons/cargo", 44).as(m_icon), std::move(where), txt("", "small").size(28).as(m_slots),
                number.w(150), img("icons/check", 32).tint("green").as(m_state));
-  const auto press = [this] {
-    TradeDialog& dialog = *TradeDialog::Instance.Get();
-    if (m_job.IsLoaded) dialog.UnloadJob(m_job.Item, m_job.IsPending);
-    else dialog.LoadJob(m_job.Item, m_job.IsPending);
-  };
   N loading = N().h(8).frame("frame/bar").off().as(m_loading);
-  return btn(press, col(face.gap(18).h(80), std::move(loading)).gap(8).pad(20, 8)).frame("frame/row").name("shipment");
+  return btn([this] { OnPressed(); }, col(face.gap(18).h(80), std::move(loading)).gap(8).pad(20, 8))
+      .on(Event::Down, [this](const Pointer& pointer) { m_quickPresses = pointer.Clicks; })
+      .frame("frame/row")
+      .name("shipment");
+}
+
+/// After a press the next shipment takes this row. Who presses twice quickly means only the first, and who goes on
+/// means all.
+void JobItem::OnPressed() {
+  if (m_quickPresses == 2) return;
+  if (m_quickPresses == 3) TradeDialog::Instance->MoveNext(*this);
+  Move();
+}
+
+void JobItem::Move() const {
+  TradeDialog& dialog = *TradeDialog::Instance.Get();
+  if (m_job.IsLoaded) dialog.UnloadJob(m_job.Item, m_job.IsPending);
+  else dialog.LoadJob(m_job.Item, m_job.IsPending);
 }
 
 void JobItem::SetJob(const Job& job) {

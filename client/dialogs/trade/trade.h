@@ -5,6 +5,8 @@
 #include "client/ui/motion.h"
 #include "logic/players/trade/transportitem.h"
 
+class JobItem;
+
 /// The shipments that wait at a planet, a moon or a station, and the cargo of the player's transport there. A press on
 /// one loads or unloads it. In a red star these are artifacts, in a white one relics.
 class TradeDialog : public Dialog<TradeDialog> {
@@ -19,6 +21,8 @@ class TradeDialog : public Dialog<TradeDialog> {
   Widget GetFirstLoadButton() const { return m_waiting->Container.Item(0); }
   void LoadJob(const LogicTransportItem& shipment, bool isPending);
   void UnloadJob(const LogicTransportItem& shipment, bool isPending);
+  /// What comes to stand in a row from which one has just gone.
+  void MoveNext(JobItem& row) { m_next = &row; }
 
  private:
   enum SortKeys { ByDistance, ByName, ByReward };
@@ -45,6 +49,7 @@ class TradeDialog : public Dialog<TradeDialog> {
   Widget m_outpost, m_timerArea, m_timer, m_sorting, m_byDestination, m_byReward, m_none, m_cargo, m_capacity;
   Widget m_note, m_refresh, m_refreshPrice;
   Ref<ScrollArea2> m_waiting, m_loaded;
+  Ref<JobItem> m_next;
 };
 
 /// A line of it.
@@ -57,14 +62,17 @@ class JobItem : public Panel {
     bool IsLoaded = false, IsPending = false, IsAvailable = true;
   };
   void SetJob(const Job& job);
+  void Move() const;  // aboard, or from there
 
   N View() override;
 
  private:
+  void OnPressed();
   void ShowNumber(std::string_view icon, const std::string& number) const;
   void ShowLoading(const LogicTransportItem& item);
 
   Job m_job;
+  int m_quickPresses = 0;
   Widget m_icon, m_name, m_where, m_slots, m_numberIcon, m_number, m_state, m_loading;
   SmoothProgressBarHelper m_loadingBar;
 };
