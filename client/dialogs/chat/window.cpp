@@ -86,7 +86,7 @@ void ChatWindow::OnTabSelected(int index, bool indexChanged) {
 // The slide from the edge
 
 float ChatWindow::GetTravel() const {
-  const vec2 size = Root.GetRect().Size();
+  const vec2 size = GetOpenPlace().Size;
   return IsLandscape() ? size.x : size.y;
 }
 
