@@ -22,7 +22,9 @@ int64_t LogicTime::ReadLocalClock() {
 
 int64_t LogicTime::GetTimeNow() { return LocalClock() + (LogicConfig::IsServer ? 0 : s_serverAhead); }
 
+/// It counts whole seconds: a clock that says the same goes on, or countdowns would step back.
 void LogicTime::Client_SetCurrentTimestamp(int secondsSinceEpoch) {
+  if (GetCurrentTimestamp() == secondsSinceEpoch) return;
   s_serverAhead = secondsSinceEpoch * 1000LL - LocalClock();
 }
 

@@ -10,6 +10,7 @@ TEST_CASE("a client follows the server's clock, whatever its own shows") {
   now += 2500;
   CHECK(LogicTime::GetCurrentTimestamp() == 800'000'002);
   CHECK(LogicTime::GetFutureTimestamp(60) == 800'000'062);
+  LogicTime::Client_SetCurrentTimestamp(800'000'002);  // told in whole seconds, it does not step back
   // Fractions are dropped towards zero: 1.5 s ahead, 0.5 s and 1.5 s past.
   for (auto [timestamp, seconds] : {std::pair(4, 1), {2, 0}, {1, -1}})
     CHECK(LogicTime::GetSecondsUntilFutureTimestamp(800'000'000 + timestamp) == seconds);
