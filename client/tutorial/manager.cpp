@@ -201,7 +201,9 @@ void ClientTutorialManager::ShowAction() {
   m_section->SetWait(action.empty() ? m_helper->GetWait() : "");
   if (action.empty()) WatchFight();
   m_section->SetSuggestedOpenState(!m_helper->IsMissionComplete() && m_helper->IsTextVisible && !action.empty());
-  m_section->Root.Show(isInDialog || !isDialogOpen);
+  // What it marks in a dialog that has just come is known a frame later.
+  const bool isOfUse = isInDialog || !isDialogOpen;
+  m_section->Root.Show(std::exchange(m_wasOfUse, isOfUse) || isOfUse);
 
   HoldRoom(isInDialog);
   const TutorialTarget marked = GetTarget();

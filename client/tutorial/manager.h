@@ -41,6 +41,7 @@ class ClientTutorialManager : public Panel {
   std::unique_ptr<ClientTutorialHelper> m_helper;
   std::vector<Ref<ModalDialogBase>> m_dialogs;  // into which it has led, the last one last
   Ref<TutorialSection> m_section;
+  bool m_wasOfUse = false;  // in the last frame
   Widget m_box, m_arrow, m_room;
   const LogicTutorialStepData* m_roomIsFor = nullptr;
   Ref<RunningRoutine> m_fight;  // that is being watched

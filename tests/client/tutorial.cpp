@@ -263,9 +263,13 @@ TEST_CASE("who sends a ship while a window is open is shown its destination, and
   CHECK((PickMode::Instance->IsPicking(PickMode::StaticObject) && !getTarget()));
 }
 
-TEST_CASE("upright, windows and buttons keep their places while the panel of the tutorial folds") {
+TEST_CASE("upright, the panel of the tutorial stays when a window comes, and all below it while it folds") {
   PlayedHome home(PlayedHome::New);
   PlayedClient& client = home.Client;
+  FollowUntil(client, [] { return TutorialSection::Instance->GetAction() == Loc("TID_TUT_SELECT_SHIPMENTS"); });
+  client.Run(1);
+  Follow(client);
+  for (int frame = 0; frame < 10; ++frame, client.RunFrame()) CHECK(client.Shows("tutorial"));
   LoadShipment(client);
   const Widget close = TradeDialog::Instance->CloseButton, buttons = TopBar::Instance->HydrogenPanel;
   const vec2 closeAt = close.GetRect().Centre(), buttonsAt = buttons.GetRect().Centre();
