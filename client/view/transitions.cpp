@@ -17,7 +17,10 @@
 static bool s_isTransitioning = false;
 const bool& IsTransitioning = s_isTransitioning;
 void EndTransition() { s_isTransitioning = false; }
-static std::string s_viewBefore;  // the transition that is under way
+static struct {
+  vec2 Place;
+  float Zoom = 0;
+} s_viewBefore;  // the transition that is under way
 
 int64_t ReadId(std::string_view text) {
   int64_t id = 0;
@@ -39,7 +42,7 @@ static bool StartTransitioning() {
   if (PickMode::Instance) PickMode::Instance->OnCancelPlacementButtonClicked();
   RememberViewOfHome();
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  s_viewBefore = camera.GetEncodedPositionAndZoom();
+  s_viewBefore = {camera.GetCameraPosition(), camera.GetZoomFactor()};
   camera.InterpolateTo({}, 1);
   camera.ZoomInterpolateTo(0.8f, 1, false);
   LoadingScreen::Instance->ShowLoadingScreen();
@@ -76,10 +79,14 @@ void GoToShip(const LogicPlayerShipInventory::PlayerShipInfo& shipInfo) {
 }
 
 void CancelTransition() {
+  constexpr float time = 0.25f;
   LoadingScreen::Instance->HideLoadingScreen();
   EndTransition();
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
-  camera.GotoEncodedPositionAndZoom(std::exchange(s_viewBefore, ""));
+  if (const float zoom = std::exchange(s_viewBefore.Zoom, 0)) {
+    camera.InterpolateTo(s_viewBefore.Place, time);
+    camera.ZoomInterpolateTo(zoom, time, false);
+  }
   camera.FocusObjectId = -1, camera.NextEncodedZoomPos = "";  // he would have seen them there
   ClientApplication::Instance->m_modeManager.CancelTransition();
 }
