@@ -77,9 +77,14 @@ N RadialSelectionBar::View() {
       .place({{}, {}, {}, {}, {SideWidth, 0}});
 }
 
+/// It comes anew for another object, but not when the time machine has only made the views anew.
 void RadialSelectionBar::OnSelectionChanged() {
-  if (Selected().GetObjects().empty()) return;
-  if (m_isOpen) m_slide = {};  // it comes anew
+  std::vector<int> ids;
+  for (const ClientObject* const object : Selected().GetObjects())
+    ids.push_back(object->Object ? object->Object->ObjectID : -1);
+  const bool isSame = std::exchange(m_shownIds, ids) == ids;
+  if (ids.empty()) return;
+  if (m_isOpen && !(isSame && ClientApplication::Instance->CurrentTimeMachine)) m_slide = {};
   const ClientObject* const selected = Selected().GetSingle();
   m_related.clear();
   if (selected && !ClientApplication::Instance->CurrentReplay)

@@ -69,12 +69,12 @@ void ShownStar::LoadSolarSystemInstantlyForTimeMachine(std::shared_ptr<LogicSola
   ClientApplication::Instance->SetLoadedSolarSystem(std::move(newState));
   BuildScene();
   if (!Scene->System->m_star) Scene->Explode();  // it has, on the way there
-  UpdateScene();                                 // the next picture already shows it
   for (const int id : selected)
     if (auto* const view = ViewOf<ClientObject>(FindObject<LogicGameObject>(id))) {
       Selected().SetObjectSelected(view, true);
       view->EndSelectionAnimation();
     }
+  UpdateScene();  // the next picture already shows it
 }
 
 /// When home fails too, there is no way that the player could take.

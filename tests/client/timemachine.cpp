@@ -5,6 +5,7 @@
 #include "client/devtools/menu.h"
 #include "client/dialogs/alliances/alliances.h"
 #include "client/dialogs/replays/star.h"
+#include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
 #include "client/ui/screen.h"
 #include "client/ui/texts.h"
@@ -114,8 +115,11 @@ TEST_CASE("what the time machine has shown happens, with the orders from just be
   LogicSolarSystem foreseen(client.System().SolarSystemID);
   foreseen.LoadFromFB(client.System().SaveToFB());
 
+  Selected().SetSingle(&War::View());
+  client.Run(1);
   client.Tap("back");  // to the present, which the server tells anew
-  client.Run(2);
+  for (int frame = 0; frame < 120; ++frame, client.RunFrame())  // what is selected and its buttons stay
+    CHECK(RadialSelectionBar::Instance->ButtonLeft().GetRect().lo.y > 0);
   CHECK(War::Tick() < orderedAt);
   client.Tap("back");
   client.RunUntil(IsBrowsingPast);
