@@ -42,7 +42,6 @@ void StarScene::Add(LogicGameObject& object) {
     if (!view) view = tryMake(*this, object);
   if (!view && &object == System->BSAnomaly) view = std::make_unique<ClientBSAnomaly>(*this, object);
   if (!view) return;
-  if (auto* const place = dynamic_cast<ClientStaticObject*>(view.get())) place->OnCrystalShipmentCountChanged();
   m_views[object.ObjectID] = std::move(view);
 }
 

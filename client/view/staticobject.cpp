@@ -18,16 +18,13 @@ std::string ClientStaticObject::GetObjectName(const LogicStaticObject* object) {
   return view ? view->GetObjectName() : "";
 }
 
-void ClientStaticObject::OnCrystalShipmentCountChanged() {
-  m_hasCrystals = std::ranges::any_of(GetStaticObject().m_lstTradeJobs,
-                                      [](const auto& job) { return job->IsPaidCrystalShipment(); });
-}
-
 void ClientStaticObject::Update() {
   const int radius = GetStaticObject().GetMinDistanceForBuildingPlacement();
+  const bool hasCrystals = std::ranges::any_of(GetStaticObject().m_lstTradeJobs,
+                                               [](const auto& job) { return job->IsPaidCrystalShipment(); });
   Scene.WorldEffects.Keep(m_placementIndicator, m_isPlacing && radius > 0, "PlacementIndicatorNotAllowed",
                           {&Root, Xf::At({}, float(radius) * WorldUnitsPerLogicUnit), Layers().PlanetOverlays});
-  Scene.WorldEffects.Keep(m_crystalShipmentFx, m_hasCrystals, "CrystalShipmentFx",
+  Scene.WorldEffects.Keep(m_crystalShipmentFx, hasCrystals, "CrystalShipmentFx",
                           {&ScaleRoot, {}, Layers().PlanetOverlays});
   ClientObject::Update();
 }

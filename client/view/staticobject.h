@@ -19,12 +19,9 @@ class ClientStaticObject : public ClientObject {
   void SetPlacementIndicatorVisible(bool placingBuilding) { m_isPlacing = placingBuilding; }
   virtual bool SupportsPlacementIndicators() const { return false; }
 
-  void OnCrystalShipmentCountChanged();
-  void RefreshCrystalShipmentCount() override { OnCrystalShipmentCountChanged(); }
-
   void Update() override;
 
  private:
-  bool m_isPlacing = false, m_hasCrystals = false;
+  bool m_isPlacing = false;
   Ref<Effect> m_placementIndicator, m_crystalShipmentFx;
 };

@@ -11,6 +11,7 @@
 #include "client/view/star.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/bluestar.h"
+#include "logic/players/trade/transportitem.h"
 #include "logic/ships/shipdata.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
 #include "logic/world/solarsystem.h"
@@ -258,6 +259,26 @@ TEST_CASE("a planet tells whose it is, and how far its growth has come") {
   CHECK(status.Text == "Upgrading to level 4");
   CHECK(status.Seconds == Globals().GetPlanetUpgradeTime(3) / 4 + 1);
   CHECK(status.Fill == doctest::Approx(0.75f).epsilon(0.02));
+}
+
+TEST_CASE("a planet glows as long as crystals wait there, whoever takes them") {
+  SampleStar home(SampleStar::RichHome);
+  LogicCapitalShip& transport = FindShip(home, LogicDataTables::Instance->GetTransportShip());
+  LogicPlanet& planet = *home.System().GetHomePlanet();
+  const auto glows = [&] {
+    home.Run(1);
+    return std::ranges::any_of(home.Scene->WorldEffects.All(),
+                               [](const auto& effect) { return effect->Picture == FindLook("CrystalShipmentFx"); });
+  };
+  CHECK(!glows());
+  planet.m_lstTradeJobs.push_back(std::make_unique<LogicTransportItem>());
+  LogicTransportItem& crystals = *planet.m_lstTradeJobs.back();
+  crystals.ShipmentResourceType = 2;
+  crystals.ShipmentReward = 20;
+  CHECK(glows());
+  transport.m_lstCarriedJobs.push_back(std::move(planet.m_lstTradeJobs.back()));
+  planet.m_lstTradeJobs.pop_back();
+  CHECK(!glows());
 }
 
 TEST_CASE("what a level brings stands beside what there is") {
