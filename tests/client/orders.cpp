@@ -16,6 +16,8 @@
 #include "client/view/touch/pickmode.h"
 #include "client/view/touch/selection.h"
 #include "logic/commands/cargo/shipments.h"
+#include "logic/commands/world/buildings.h"
+#include "logic/commands/world/planets.h"
 #include "logic/core/datatables.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/trade/transportitem.h"
@@ -159,6 +161,50 @@ TEST_CASE("a player explores a sector, and has the scan finished for crystals") 
   client.RunUntil([&] { return sector->Sector.IsVisibleByPlayer(LocalPlayer()->Id); });
   client.Run(1);
   CHECK(LocalPlayer()->GetPremiumCurrency() < crystals);
+}
+
+/// Gives a sector that two scanners reach then.
+static const ClientSector* BuildSecondScanner(PlayedClient& client) {
+  const LogicHexGridMap& grid = client.System().HexGrid;
+  const LogicSpaceBuildingData& row = *LogicDataTables::Instance->GetShortRangeScanner();
+  for (const LogicSector& sector : grid.Sectors) {
+    if (sector.IsVisibleByPlayer(LocalPlayer()->Id) || !sector.CanBeUnlocked(client.System(), LocalPlayer()->Id))
+      continue;
+    for (const LogicSector* neighbour : grid.GetNeighbours(sector)) {
+      const LogicVector2 middle = neighbour->GetCenterPosition(grid);
+      for (int i = 0; i < 81; ++i)
+        if (SendOrder(std::make_shared<LogicBuySpaceBuildingCommand>(
+                *client.System().GetHomePlanet(), middle.x + (i % 9 - 4) * 600, middle.y + (i / 9 - 4) * 600, row)))
+          return ViewOf<ClientSector>(&sector);
+    }
+  }
+  return nullptr;
+}
+
+TEST_CASE("nobody pays two scanners for one sector") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  const ClientSector& sector = *BuildSecondScanner(client);
+  client.Run(1);
+  for (const LogicStaticObject& object : client.System().SortedStaticObjects)
+    if (const auto* scanner = dynamic_cast<const LogicSpaceBuilding*>(&object);
+        scanner && scanner->IsUnderConstruction())
+      SendOrder(std::make_shared<LogicSpeedUpConstructionCommand>(*scanner, LocalPlayer()->GetPremiumCurrency()));
+  client.Run(1);
+  const auto findIdle = [&] {
+    return LogicUnlockSectorCommand::GetAvailableScannerToRevealSector(client.System(), LocalPlayer()->Id,
+                                                                       sector.Sector);
+  };
+  SendOrder(std::make_shared<LogicUnlockSectorCommand>(sector.Sector, *findIdle()));
+  client.RunUntil([&] { return sector.GetScanner(); });
+  REQUIRE(findIdle());
+  Selected().SetSingle(ViewOf<ClientObject>(findIdle()));
+  client.Run(0.5);
+  client.Tap(Loc("TID_OBJ_ACTION_EXPLORE_SECTOR"));
+  LookAt(client, sector, 0.6f);
+  client.TapWorld(sector.GetWorldPosition());
+  client.Run(0.5);
+  CHECK(client.Shows(Loc("TID_SECTOR_BEING_EXPLORED")));
 }
 
 /// Taps where a control stands as fast as a finger can, whatever comes there, until something has happened and a while

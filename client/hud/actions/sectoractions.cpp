@@ -31,6 +31,10 @@ static void StartSectorExplore(const LogicSector& sector, const LogicSpaceBuildi
               .Seconds = LogicUnlockSectorCommand::GetUnlockTime(sector, system)});
 }
 
+/// Nobody is to pay twice for a sector.
+static bool IsBeingExplored(const LogicSector& sector) { return ViewOf<ClientSector>(&sector)->GetScanner(); }
+static bool IsLeft(const LogicSector& sector) { return !IsExplored(sector) && !IsBeingExplored(sector); }
+
 static void PickSectorToExplore() {
   const auto* const selected = Selected().GetSingle<ClientSpaceBuilding>();
   const auto* const scan = selected ? selected->Building.GetLogicComponent<LogicScoutComponent>() : nullptr;
@@ -38,16 +42,19 @@ static void PickSectorToExplore() {
   if (scan->m_ticksRemainingForScout >= 1) return Refuse("TID_SCANNER_BUSY");
   const LogicHexGridMap& grid = CurrentSolarSystem()->HexGrid;
   const LogicSector* const place = grid.GetSectorAtPosition(selected->Building.GetPosition());
-  if (place && std::ranges::all_of(grid.GetAdjacentSectors(*place), [](auto* next) { return IsExplored(*next); }))
+  if (place && std::ranges::none_of(grid.GetAdjacentSectors(*place), [](auto* next) { return IsLeft(*next); }))
     return Refuse("TID_HUD_PLACE_LOCATION_INVALID_NO_NEED_FOR_SRS");
 
   const auto isOurs = [id = selected->Building.ObjectID](const LogicSector& sector) {
-    const LogicSpaceBuilding* const scanner = IsExplored(sector) ? nullptr : GetAvailableScanner(sector);
+    const LogicSpaceBuilding* const scanner = IsLeft(sector) ? GetAvailableScanner(sector) : nullptr;
     return scanner && scanner->ObjectID == id;
   };
   const auto pick = [isOurs](const ClientObject& picked) {
     const LogicSector& sector = static_cast<const ClientSector&>(picked).Sector;
-    if (!isOurs(sector)) return Fail(IsExplored(sector) ? "TID_SECTOR_ALREADY_EXPLORED" : "TID_SECTOR_NOT_ADJACENT");
+    if (!isOurs(sector))
+      return Fail(IsExplored(sector)        ? "TID_SECTOR_ALREADY_EXPLORED"
+                  : IsBeingExplored(sector) ? "TID_SECTOR_BEING_EXPLORED"
+                                            : "TID_SECTOR_NOT_ADJACENT");
     StartSectorExplore(sector, *GetAvailableScanner(sector));
     EnableSectorBuildAllowVisualization(false);
     return true;
