@@ -16,6 +16,8 @@ class HUD : public Panel {
   void SetHUDAlpha(float alpha) { m_hudAlpha = alpha; }
   float GetHUDAlpha() const { return m_hudAlpha; }
   void _OnSelectedObjectChanged();
+  /// Brings out what is selected, and where it is sent, if a part of the screen covers them.
+  bool UncoverSelected(const Rect& cover) const;
 
   // Taps on the world, in pixels
   void OnBackgroundClicked(vec2 pixel);

@@ -80,9 +80,13 @@ void HUD::UncoverSelected() {
   const Rect place = bar->Root.GetRect();
   const bool rests = std::exchange(m_barPlace, place) == place;
   if (!bar->IsOpen()) m_mayBeCovered = true;
-  if (!bar->IsOpen() || !rests || !Stage::The().Touches().empty() || !std::exchange(m_mayBeCovered, false)) return;
+  if (bar->IsOpen() && rests && Stage::The().Touches().empty() && std::exchange(m_mayBeCovered, false))
+    UncoverSelected(place);
+}
+
+bool HUD::UncoverSelected(const Rect& cover) const {
   const ClientObject* const selected = Selected().GetSingle();
-  if (!selected || dynamic_cast<const ClientSector*>(selected)) return;
+  if (!selected || dynamic_cast<const ClientSector*>(selected)) return false;
   const Camera& camera = SolarSystemCamera::Instance->GetCamera();
   const auto isIn = [&](const Rect& part, const ClientObject* view) {
     return view &&
@@ -90,8 +94,9 @@ void HUD::UncoverSelected() {
   };
   const Rect screen{{}, Stage::The().Size()};
   const ClientObject* const stop = FindNextStop(selected);
-  if (isIn(screen, selected) && (isIn(place, selected) || isIn(place, stop)))
-    ShowWhole(*selected, isIn(screen, stop) ? stop : nullptr, camera.Centre);
+  if (!isIn(cover, selected) && !isIn(cover, stop)) return false;
+  ShowWhole(isIn(screen, selected) ? *selected : *stop, isIn(screen, stop) ? stop : nullptr, camera.Centre);
+  return true;
 }
 
 void HUD::OnRightMouseClick(vec2 pixel) {

@@ -46,6 +46,9 @@ void TutorialHint::OnUpdate() {
   const vec2 foot{IsLandscape() ? 1 : 0.5f, 0};
   const vec2 at = IsLandscape() ? vec2{size.x - gone, room.lo.y} : vec2{0, gone - size.y};
   Root.SetPlace({foot, foot, foot, at, {size.x, 0}});
+  TakeRoom(Root, Edge::Bottom, Rank::Hint);
+  if (m_mayCover && gone == way && HUD::Instance && Stage::The().Touches().empty())
+    m_mayCover = !HUD::Instance->UncoverSelected(Root.GetRect());
   UpdateLine();
 }
 

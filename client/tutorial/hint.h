@@ -32,6 +32,6 @@ class TutorialHint : public Panel {
   const std::string m_text;
   Widget m_wedge;
   Spring m_slide;
-  bool m_isClosing = false;
+  bool m_isClosing = false, m_mayCover = true;
   float m_age = 0;  // seconds
 };

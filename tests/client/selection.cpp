@@ -4,6 +4,8 @@
 
 #include "client/dialogs/objectinfo.h"
 #include "client/hud/selectionbar.h"
+#include "client/tutorial/hint.h"
+#include "client/ui/layer.h"
 #include "client/ui/screen.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
@@ -50,7 +52,7 @@ TEST_CASE("on a wide screen, open information follows the selection") {
   CHECK(!ClientObjectInfoDialog::Instance);
 }
 
-TEST_CASE("a ship that is tapped where its bar comes is seen above it, once the finger is up") {
+TEST_CASE("a ship that is tapped where its bar comes is seen above it, once the finger is up, and above advice") {
   PlayedHome home;
   const ClientCapitalShip& ship = *ViewOf<ClientCapitalShip>(&*home.Client.System().SortedShips.begin());
   LookAt(home.Client, ship, 0.3f);
@@ -60,14 +62,20 @@ TEST_CASE("a ship that is tapped where its bar comes is seen above it, once the 
   home.Client.Run(0.2);
   const vec2 view = camera.GetCameraPosition();
   home.Client.TapWorld(ship.GetSelectionPosition());
-  REQUIRE(ship.IsSelected());
   home.Client.Press({500, 900});
   home.Client.Run(0.5);
   CHECK(camera.GetCameraPosition() == view);
+  home.Client.Move({540, 860});  // a drag lets nothing go
   home.Client.Release();
   home.Client.Run(0.5);
-  const float bar = RadialSelectionBar::Instance->Root.GetRect().hi.y;
-  CHECK(ToUnits(camera.GetCamera().ToScreen(ship.GetUnscaledBounds().lo)).y > bar);
+  REQUIRE(ship.IsSelected());
+  const auto isAbove = [&](const Widget& piece) {
+    return ToUnits(camera.GetCamera().ToScreen(ship.GetUnscaledBounds().lo)).y > piece.GetRect().hi.y;
+  };
+  CHECK(isAbove(RadialSelectionBar::Instance->Root));
+  TutorialHint::Activate({{}, &ship}, "It comes as the ship departs.");
+  home.Client.Run(1.5);
+  CHECK(isAbove(UILayers::Instance->GetUILayer(UILayer::UILayer_TutorialHint)->Root.Item(0)));
 }
 
 TEST_CASE("with a key held, ships join the selection one by one, and take orders together") {
