@@ -28,11 +28,6 @@ void ConfirmDialog::InitConfirmDialog(std::string_view text, DialogConfirmCallba
   m_onNoPressed = std::move(onNoPressed);
 }
 
-/// Upright it only fades, and does not give way.
-void ConfirmDialog::OnUpdate() {
-  if (IsLandscape()) ModalDialogBase::OnUpdate();
-}
-
 void ConfirmDialog::HandleNoButtonPress() {
   if (!Closing && m_onNoPressed) m_onNoPressed();
   OnCancelled();

@@ -13,6 +13,7 @@ class ConfirmDialog : public ModalDialogBase {
  public:
   using SimpleCallback = std::function<void()>;
 
+  ConfirmDialog() { OnlyFadesUpright = true; }
   SimpleCallback OnDialogDestroyed;  // however it ended
   void InitConfirmDialog(std::string_view text, DialogConfirmCallback cb, SimpleCallback onNoPressed = nullptr,
                          std::string_view titleTextTID = "");
@@ -21,7 +22,6 @@ class ConfirmDialog : public ModalDialogBase {
 
  protected:
   bool IsFloatingDialog() const override { return false; }
-  void OnUpdate() override;
   void DestroyDialog() override;
 
   Widget ToggleArea, ConfirmButton;

@@ -88,10 +88,10 @@ Place ModalDialogBase::GiveWayToTutorial() {
 }
 
 void ModalDialogBase::OnUpdate() {
-  const bool isWide = IsLandscape(), isDocked = isWide && IsFloatingDialog();
+  const bool isWide = IsLandscape(), isDocked = isWide && IsFloatingDialog(), stays = !isWide && OnlyFadesUpright;
   if (!isDocked) LeaveRoom(Root);
-  Place place = isDocked ? Dock() : isWide ? m_basePlace : GiveWayToTutorial();
-  (isWide ? place.Position.x : place.Position.y) += m_offset;
+  Place place = isDocked ? Dock() : isWide || stays ? m_basePlace : GiveWayToTutorial();
+  if (!stays) (isWide ? place.Position.x : place.Position.y) += m_offset;
   Root.SetPlace(place);
 }
 

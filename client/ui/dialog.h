@@ -41,6 +41,7 @@ class ModalDialogBase : public Panel {
   void OnDestroy() override { DestroyDialog(); }
 
   bool ComesAtOnce = false;                       // it neither slides nor fades in
+  bool OnlyFadesUpright = false;                  // and does not give way
   float TutorialVerticalOffsetFactor = 0.75f;     // of the panel's height
   bool ScaleVerticallyToFitWithTutorial = false;  // it shrinks in place of moving
   Widget TitleField;
