@@ -1,5 +1,7 @@
 #include "server/stream.h"
 
+#include "logic/core/datatables.h"
+
 LogicStreamEntry Stream::Add(LogicStreamEntry entry, int secondsAgo) {
   entry.dateSent = DateTime::Now();
   entry.dateSent.Ticks -= secondsAgo * DateTime::TicksPerSecond;
@@ -14,5 +16,5 @@ LogicStreamEntry Stream::Add(LogicStreamEntry entry, int secondsAgo) {
 bool Stream::IsTooLong() {
   Writer writer;
   writer(m_entries);
-  return m_entries.size() > MaxEntries || writer.m_bytes.size() > MaxBytes;
+  return std::ssize(m_entries) > Globals().MaxChatMessages || writer.m_bytes.size() > MaxBytes;
 }

@@ -2,7 +2,8 @@
 
 #include "net/messages/answers/social.h"
 
-/// What is written in one place: the newest entries. Their ids always rise, so a client knows by one which it has seen.
+/// What is written in one place: the newest entries, as many as clients show, so that each can still be answered. Their
+/// ids always rise, so a client knows by one which it has seen.
 class Stream {
  public:
   /// Dates an entry and keeps it. One with an id takes the place of the entry that had it.
@@ -12,7 +13,7 @@ class Stream {
   void Io(Wire& a) { a(m_entries, m_lastId); }
 
  private:
-  static constexpr size_t MaxEntries = 50, MaxBytes = 60000;  // all of them fit into one message
+  static constexpr size_t MaxBytes = 60000;  // all of them fit into one message
 
   bool IsTooLong();
 

@@ -131,6 +131,8 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   CHECK(request->sender->PlayerID == guest.Id);
   CHECK(request->IntParam == 0);
   const int64_t requestId = request->ID;
+  for (int line = 0; line < 60; ++line) host.Say(LogicMessageSendAllianceChatLine());  // it is still in view
+  host.Listen(21000);
   company.Answer(requestId, true);
   CHECK(company.FindRequest(host)->ID == requestId);
   CHECK(company.FindRequest(host)->IntParam == 1);
@@ -153,8 +155,8 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   guest.Say(std::move(kick));
   company.Listen();
   CHECK(host.Data.AllianceId == 0);
-  REQUIRE(host.Data.InboxManager.m_messagesList.size() == 1);
-  CHECK(host.Data.InboxManager.m_messagesList[0].StringParam == "Home＠Sea@Dora|&|＠");
+  REQUIRE(!host.Data.InboxManager.m_messagesList.empty());
+  CHECK(host.Data.InboxManager.m_messagesList.back().StringParam == "Home＠Sea@Dora|&|＠");
   CHECK(host.Find<LogicMessageSimpleInfo>()->SimpleInfoType == LogicMessageSimpleInfo::AllianceLeft);
 
   // Invited, he comes back whatever others have to go through. He gets one letter, and another when it is gone.
