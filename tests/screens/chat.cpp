@@ -3,6 +3,7 @@
 #include "client/dialogs/chat/emoji.h"
 #include "client/dialogs/chat/viewmessage.h"
 #include "client/gallery/samplestar.h"
+#include "client/player/otherplayers.h"
 #include "client/player/settings.h"
 #include "engine/platform/outside.h"
 #include "engine/platform/screen.h"
@@ -156,6 +157,23 @@ TEST_CASE("lines that come move nothing for a player who reads older ones, and h
   ui.Screen.Scroll({540, 900}, 10);  // while the list moves
   say("Ilka", 171, 180, tenASecond);
   CHECK((!isInView(179) && chat.Window->GetNumUnreadChats(c_page) > 0));
+}
+
+TEST_CASE("who is blocked adds no line, and those that are there still tell what becomes of them") {
+  Interface ui;
+  ShownChat& chat = OpenChat(ui);
+  Entry request = MakeEntry(Entry::AllianceRequestJoin, 0);
+  request.ID = 1000;
+  chat.Add(c_page, "Sable", 0, request);
+  BlockedChatMembers.insert(100 + 'S');
+  request.IntParam = 1;
+  request.StringParam = "Ashwen";
+  chat.Add(c_page, "Sable", 0, request);
+  chat.Say(c_page, "Sable", 0, "Hello");
+  ui.Run();
+  BlockedChatMembers.clear();
+  CHECK(Find(chat.Root, Loc("TID_CHAT_REQUEST_ACCEPT", "Ashwen")).Shown());
+  CHECK(!Find(chat.Root, "Hello"));
 }
 
 TEST_CASE("the row of a red star tells who is in it and what it costs, and later its score") {

@@ -97,9 +97,10 @@ bool ChatContainer::CountsAsUnread(const LogicStreamEntry& entry) const {
 void ChatContainer::AddMessage(const LogicStreamEntry& entry, bool showPing) {
   if (!Initialize()) return m_waiting.push_back(entry);
   const bool isOwn = IsFrom(entry, LocalPlayer()->Id);
-  if (!isOwn && entry.sender && BlockedChatMembers.contains(entry.sender->PlayerID)) return;
+  StreamEntryItem* const shown = FindRow(entry.ID);  // what others do with it he sees, whomever he has blocked since
+  if (!shown && !isOwn && entry.sender && BlockedChatMembers.contains(entry.sender->PlayerID)) return;
   if (CountsAsUnread(entry)) ++UnreadMessages;
-  if (StreamEntryItem* const row = FindRow(entry.ID)) return row->SetEntry(entry);
+  if (shown) return shown->SetEntry(entry);
 
   const bool follows = isOwn || IsViewingLatestMessage();
   MakeRoom();
