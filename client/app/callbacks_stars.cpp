@@ -35,7 +35,6 @@ void EngineCallbacks::OnShipJumping(LogicCapitalShip& ship) {
   view->IsSelectable = false;
   if (Selected().Contains(view)) Selected().Clear();
   view->Scene.WorldEffects.Play("WarpJumpEffectTemplate", view->GetSpot());
-  if (ship.m_solarSystem->client_FuturePreviewMode) ship.DestroyModules();
 }
 
 void EngineCallbacks::OnShipJumpFailed(LogicCapitalShip& ship) {

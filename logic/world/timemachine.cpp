@@ -1,7 +1,9 @@
 #include "logic/world/timemachine.h"
 
 #include "logic/commands/commandmanager.h"
+#include "logic/commands/jumps/serverjumps.h"
 #include "logic/core/time.h"
+#include "logic/ships/capitalship.h"
 #include "logic/world/replay.h"
 #include "logic/world/serverfields.h"
 #include "logic/world/solarsystem.h"
@@ -26,8 +28,18 @@ void LogicTimeMachine::Initialize(std::shared_ptr<LogicSolarSystem> initialSyste
   Begin();
 }
 
+/// The server lets them out of the live system before its next tick. A recording has that order.
+static void LetShipsLeave(LogicSolarSystem& system) {
+  if (!system.client_FuturePreviewMode) return;
+  LogicCommandStartJumpingShip departure;
+  for (const LogicCapitalShip& ship : system.SortedShips)
+    if (ship.PendingJump) departure.ShipIDs.push_back(ship.ObjectID);
+  departure.ExecuteForSolarSystem(system);
+}
+
 void LogicTimeMachine::Begin() {
   SS0->ExecuteScheduledFutureCommandsAtTick(m_liveCommands, m_initialTick);
+  LetShipsLeave(*SS0);
   m_numPassedCommands = CountPassedCommands();
 }
 
@@ -74,7 +86,11 @@ void LogicTimeMachine::ReloadInitialState() {
 
 void LogicTimeMachine::AdvanceToFutureTick(int tickToAdvanceTo) {
   const size_t numPassed = CountPassedCommands();
-  SS0->CatchUpToTick(tickToAdvanceTo, GetAllCommands());
+  const CommandsByTick commands = GetAllCommands();
+  for (int tick = GetTick(*SS0) + 1; tick <= tickToAdvanceTo; ++tick) {
+    SS0->CatchUpToTick(tick, commands);
+    LetShipsLeave(*SS0);
+  }
   m_numPassedCommands += CountPassedCommands() - numPassed;
 }
 

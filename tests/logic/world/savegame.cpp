@@ -257,6 +257,20 @@ TEST_CASE("the future knows what the live star is given meanwhile") {
   }
 }
 
+TEST_CASE("a ship that jumps out is gone from the future, too") {
+  const auto system = std::make_shared<LogicSolarSystem>(3);
+  system->CreateStar(*LogicDataTables::Instance->GetWhiteStar());
+  LogicCapitalShip& ship =
+      system->AddFleet(std::make_unique<LogicCapitalShip>(LogicDataTables::Instance->GetBattleship(), true));
+  LogicTimeMachine machine;
+  machine.Initialize(system, {}, true);
+  machine.AdvanceToFutureTick(1);
+  CHECK(system->SortedShips.size() == 1);
+  ship.PendingJump = true;
+  machine.AdvanceToFutureTick(2);
+  CHECK(system->SortedShips.size() == 0);
+}
+
 TEST_CASE("a time machine shows the past from the first tick of its recording, again and again") {
   LogicSolarSystem system(3);
   system.CustomStarType = 2;
