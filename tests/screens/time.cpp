@@ -32,7 +32,8 @@ struct RecordedWar {
     LogicSolarSystem& star = Star.System();
     auto made = std::make_unique<LogicCapitalShip>(LogicDataTables::Instance->GetBattleship(), true);
     made->SetOwnerPlayer(LocalPlayer()->Id);
-    star.AddFleet(std::move(made), false, FindPeacefulPlace(star));
+    const LogicCapitalShip& ship = star.AddFleet(std::move(made), false, FindPeacefulPlace(star));
+    LocalPlayer()->ShipInventory.AllShips = {{star.SolarSystemID, ship.ObjectID, uint8_t(ship.m_data->m_dataIndex)}};
     star.CatchUpToTick(100, {});
     Recording = LogicReplay(star.SaveToFB());
     Recording.SolarSystemId = star.SolarSystemID;

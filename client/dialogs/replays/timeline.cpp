@@ -7,7 +7,9 @@
 #include "logic/commands/jumps/stargate.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/commands/world/ships.h"
-#include "logic/ships/capitalship.h"
+#include "logic/core/datatables.h"
+#include "logic/players/humanplayer.h"
+#include "logic/ships/shipdata.h"
 #include "net/client/clientapplication.h"
 #include "net/messages/requests/simulation.h"
 
@@ -52,13 +54,21 @@ void TimeLine::OnUpdate() {
 // An order
 
 /// The first one stands for all that jump together. A rocket's order is for no ship.
-static const LogicCapitalShip* FindShip(const LogicCommand& order) {
-  if (const auto* const move = dynamic_cast<const LogicSetStaticObjectWaypointCommand*>(&order))
-    return FindObject<LogicCapitalShip>(move->m_fleetId);
+static int GetShipId(const LogicCommand& order) {
+  if (const auto* const move = dynamic_cast<const LogicSetStaticObjectWaypointCommand*>(&order)) return move->m_fleetId;
   if (const auto* const activation = dynamic_cast<const LogicCommandActivateModule*>(&order))
-    return FindObject<LogicCapitalShip>(activation->m_fleetId);
+    return activation->m_fleetId;
   const auto* const jump = dynamic_cast<const LogicCommandActivateStargate*>(&order);
-  return jump && !jump->m_ships.empty() ? FindObject<LogicCapitalShip>(jump->m_ships[0]) : nullptr;
+  return jump && !jump->m_ships.empty() ? jump->m_ships[0] : -1;
+}
+
+/// From the player's own list: in the time that he looks at, the ship may be gone.
+static const LogicPlayerShipInventory::PlayerShipInfo* FindShip(const LogicCommand& order) {
+  const auto& ships = LocalPlayer()->ShipInventory.AllShips;
+  const auto ship = std::ranges::find_if(ships, [&, id = GetShipId(order)](const auto& own) {
+    return own.ObjectID == id && own.ShipSystemId == CurrentSolarSystem()->SolarSystemID;
+  });
+  return ship == ships.end() ? nullptr : &*ship;
 }
 
 N ScheduledOrderItem::View() {
@@ -82,9 +92,12 @@ void ScheduledOrderItem::Show(const CommandRef& order) {
   const auto [title, description] = order->client_GetScheduledCommandDisplayInfo(*CurrentSolarSystem());
   m_title.SetText(title, Trust::None);
   m_description.SetText(description, Trust::None);
-  const LogicCapitalShip* const ship = FindShip(*order);
+  const auto* const ship = FindShip(*order);
   m_picture.Show(ship);
-  if (ship) m_picture.SetLook(GetShipIcon(*ship->GetCapitalShipData(), ship->ShipUpgradeLevel));
+  if (!ship) return;
+  const LogicCapitalShipData& data = LogicDataTables::Instance->m_lstShipData.at(ship->ShipType);
+  m_picture.SetLook(GetShipIcon(data, LocalPlayer()->TechManager.GetShipUnlockedLevel(data)));
+  m_title.SetText(ship->ShipCustomName.empty() ? Loc(data.TID) : ship->ShipCustomName, Trust::None);
 }
 
 void ScheduledOrderItem::OnUpdate() {

@@ -266,12 +266,16 @@ void LogicSetProjectileWaypointCommand::ExecuteForSolarSystem(LogicSolarSystem& 
   projectile.AdditionalWaypointSet = true;
 }
 
+/// One that has yet to fly, or has got its destination, is of the kind that can get one.
 LogicCommand::ScheduledCommandDisplayInfo LogicSetProjectileWaypointCommand::client_GetScheduledCommandDisplayInfo(
     LogicSolarSystem& ss) const {
   const LogicDataTables& tables = *LogicDataTables::Instance;
   const LogicProjectile* projectile = GetProjectileByOwnerShipId(ss);
+  std::string name = "TID_FCMD_UNKNOWN_SHIP";
+  for (const LogicProjectileData& kind : tables.m_lstProjectiles)
+    if (projectile ? &kind == &projectile->GetProjectileData() : kind.AdditionalWaypoint) name = kind.TID;
   return {
-      tables.GetLocString(projectile ? projectile->GetProjectileData().TID : "TID_FCMD_UNKNOWN_SHIP"),
+      tables.GetLocString(name),
       tables.GetLocString("TID_FCMD_MOVE_TO", {GetStaticObjectName(ss.GetStaticObjectByObjectId(m_staticObjectId))})};
 }
 
