@@ -110,7 +110,7 @@ void Player::GiveBackHydrogen() {
 
 void Player::CollectIncome() {
   if (!Natives::Contains(Data.Id)) Server.FindHome(*this)->TryToWake();  // those have plenty, and sleep for months
-  PayIncome();
+  PayIncome(LogicTime::GetCurrentTimestamp());
 }
 
 /// What he has earned until now comes first: behind the reward it would find a full storage.
@@ -131,7 +131,7 @@ void Player::ChangeInfluence(int change) {
 }
 
 void Player::Update() {
-  PayIncome();
+  PayIncome(LogicTime::GetCurrentTimestamp());
   Research::Update(*this);
   const int64_t now = GetSteadyTime();
   if (now - m_lastUpdateAt < MillisecondsBetweenUpdates) return;
@@ -143,10 +143,10 @@ void Player::Update() {
 }
 
 /// An hour at a time, each into the report of its own day. A storage of hydrogen takes weeks to fill: no hour is lost.
-void Player::PayIncome() {
+void Player::PayIncome(int until) {
   const int now = LogicTime::GetCurrentTimestamp();
   if (NextIncomeAt == 0 || NextIncomeAt > now + SecondsPerHour) NextIncomeAt = now + SecondsPerHour;
-  for (; NextIncomeAt <= now; NextIncomeAt += SecondsPerHour) {
+  for (; NextIncomeAt <= until; NextIncomeAt += SecondsPerHour) {
     LogicEconomyManager& economy = Data.EconomyManager;
     const int credits = LogicAlliance::ModifyPassiveIncomeAmount(economy.TotalBCChangePerHr, Data.AllianceLevel);
     economy.AddBC(credits, true, true, false, NextIncomeAt);

@@ -47,6 +47,8 @@ class Player final : public LogicHumanPlayerListener {
   void GiveBackHydrogen();
   /// What his home has earned until now: while he is away, he gets it when somebody reckons with it.
   void CollectIncome();
+  /// Pays the hours until a timestamp as his home is now.
+  void PayIncome(int until);
   /// What he has won is his, also what his storages cannot hold.
   void Reward(int credits, int hydrogen, int crystals = 0);
   /// By the result of a mission. It never falls below 0.
@@ -62,7 +64,6 @@ class Player final : public LogicHumanPlayerListener {
   static constexpr int MillisecondsBetweenUpdates = 250;
 
   void IntroduceContacts();
-  void PayIncome();
   void ProgressTutorial();
 
   // What his data reports

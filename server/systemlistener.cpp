@@ -166,7 +166,9 @@ void SystemListener::RefreshSolarSystemDependentPlayerParameters(int64_t playerI
                                                                  int planetsColonized, int numShipsSupported,
                                                                  int sectorsUnlocked, bool hasBuiltWhiteStarScanner,
                                                                  bool hasBuiltBlueStarScanner) {
+  const LogicSolarSystem& home = m_host.Wake();
   Change(m_server, playerId, [&](Player& player) {
+    if (home.IsInFastForward()) player.PayIncome(home.GetFastForwardAwareTimestamp());  // as his home was until then
     LogicHumanPlayer& data = player.Data;
     data.EconomyManager.SetBCIncomeForSolarSystem(solarSystemId, bcChangePerHr, maxBCStorage, fuelPerHr, fuelStorage,
                                                   planetsColonized, numShipsSupported);

@@ -51,6 +51,7 @@ TEST_CASE("who comes back reads what has happened, until he has closed it") {
   const int64_t star = LeaveMuchBehind(pilot);
   const std::string starName = pilot.Player().RedStarManager.StarName;
   const int hydrogen = pilot.Player().EconomyManager.GetStoredFuel();
+  const int incomePerHour = pilot.Player().EconomyManager.TotalFuelChangePerHr;  // until the planet is done
   const int secondsToIncome = pilot.Player().EconomyManager.Client_GetSecondsRemainingForHourlyDrop();
   CHECK(client.Heard().OfflineReports == 0);
 
@@ -63,7 +64,7 @@ TEST_CASE("who comes back reads what has happened, until he has closed it") {
     CHECK(report.SecondsSinceLastLogin == away + 10 * i);
     CHECK(report.MineralsCollected > 0);
     const LogicEconomyManager& now = pilot.Player().EconomyManager;
-    CHECK(now.GetStoredFuel() == hydrogen + report.MineralsCollected + hoursPaid * now.TotalFuelChangePerHr);
+    CHECK(now.GetStoredFuel() == hydrogen + report.MineralsCollected + hoursPaid * incomePerHour);
     CHECK(report.SupernovaStarId == star);
     CHECK(report.SupernovaStarName == starName);
     CHECK(report.SupernovaStarScore == pilot.Player().RedStarManager.LastStarScore);

@@ -1,10 +1,12 @@
 #include <doctest/doctest.h>
 
 #include "logic/commands/world/buildings.h"
+#include "logic/commands/world/planets.h"
 #include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/asteroidfield.h"
+#include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 #include "net/messages/requests/login.h"
@@ -96,6 +98,9 @@ TEST_CASE("two hours away earn what two hours at home do, half of them at anothe
       LogicSetStaticObjectWaypointCommand::GetFuelCost_FromEndOfRouteToNewWaypoint(ship, *field, 0, price);
       CHECK(client->App->SendClientCommand(std::make_shared<LogicSetStaticObjectWaypointCommand>(ship, *field, price)));
     }
+    const LogicPlanet& planet = *system.GetHomePlanet();  // it gives more from the second hour on
+    CHECK(client->App->SendClientCommand(
+        std::make_shared<LogicUpgradePlanetCommand>(planet, planet.GetNextUpgradeCost())));
   }
   stays.Play(60000);
   const int before = stays.App->m_localPlayer->EconomyManager.m_storedFuel;
