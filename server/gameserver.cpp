@@ -310,6 +310,7 @@ void GameServer::LogIn(ClientLine& line, const LogicAccount& account, bool isNew
   home.Wake();  // the player is to hear at once what has happened there, and where else he has ships
   for (const auto& ship : std::vector(player.Data.ShipInventory.AllShips))
     if (HostedSystem* system = FindSystem(ship.ShipSystemId)) system->TryToWake();
+  player.CollectIncome();
   LogOut(line);
   if (ClientLine* older = player.Line) {
     LogOut(*older);

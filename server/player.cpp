@@ -111,14 +111,18 @@ void Player::GiveBackHydrogen() {
 void Player::CollectIncome() {
   if (!Natives::Contains(Data.Id)) Server.FindHome(*this)->TryToWake();  // those have plenty, and sleep for months
   PayIncome(LogicTime::GetCurrentTimestamp());
+  for (const Prize& prize : std::exchange(m_prizes, {})) {
+    Data.EconomyManager.AddBC(prize.Credits, false, true, false, prize.WonAt);
+    Data.EconomyManager.AddFuel(prize.Hydrogen, false, true, false, prize.WonAt);
+  }
 }
 
-/// What he has earned until now comes first: behind the reward it would find a full storage.
+/// Behind a prize, what he has earned would find a full storage. At a season's end so many win that nobody's home is
+/// woken for it.
 void Player::Reward(int credits, int hydrogen, int crystals) {
-  CollectIncome();
-  Data.EconomyManager.AddBC(credits, false, true, false);
-  Data.EconomyManager.AddFuel(hydrogen, false, true, false);
   Data.AddPremiumCurrency(crystals);
+  m_prizes.push_back({credits, hydrogen, LogicTime::GetCurrentTimestamp()});
+  if (Line || Natives::Contains(Data.Id)) CollectIncome();
   Push();
 }
 
@@ -199,5 +203,6 @@ void Player::Io(Wire& a) {
   IoSince(StateVersion::HasDevices, a, Devices);
   IoSince(StateVersion::HasDesignNews, a, HasNewShipDesign);
   IoSince(StateVersion::HasPayments, a, m_hydrogenPaid, m_crystalsPaid);
+  IoSince(StateVersion::HasPrizes, a, m_prizes);
   if (a.IsReading()) Data.LoadFromFB(save);
 }

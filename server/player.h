@@ -49,7 +49,8 @@ class Player final : public LogicHumanPlayerListener {
   void CollectIncome();
   /// Pays the hours until a timestamp as his home is now.
   void PayIncome(int until);
-  /// What he has won is his, also what his storages cannot hold.
+  /// What he has won is his, also what his storages cannot hold. While he is away it waits for him, for what his home
+  /// earns comes first.
   void Reward(int credits, int hydrogen, int crystals = 0);
   /// By the result of a mission. It never falls below 0.
   void ChangeInfluence(int change);
@@ -63,6 +64,11 @@ class Player final : public LogicHumanPlayerListener {
  private:
   static constexpr int MillisecondsBetweenUpdates = 250;
 
+  struct Prize {
+    int Credits = 0, Hydrogen = 0, WonAt = 0;
+    void Io(Wire& a) { a(Credits, Hydrogen, WonAt); }
+  };
+
   void IntroduceContacts();
   void ProgressTutorial();
 
@@ -72,6 +78,7 @@ class Player final : public LogicHumanPlayerListener {
   void StartBlueStarSearch(int committedShipId, int matchmakingScore, int crReward) override;
 
   int m_hydrogenPaid = 0, m_crystalsPaid = 0;  // by PayHydrogen
+  std::vector<Prize> m_prizes;                 // that wait for him
   bool m_isUpdateDue = false;
   int64_t m_lastUpdateAt = 0;  // milliseconds, like the next one
   int64_t m_lastTutorialCheckAt = 0;

@@ -13,6 +13,7 @@ enum StateVersion : int {
   HasAccounts,
   HasDesignNews,
   HasPayments,
+  HasPrizes,
 
   // The end of the list
   Next,
