@@ -187,6 +187,12 @@ void GameServer::Advance() {
   for (const auto& [id, alliance] : m_alliances) alliance->Update();
 }
 
+/// An alliance can choose a member for white stars as soon as his first scanner stands, though he is away by then.
+static bool IsAwaitedByAllies(const LogicSolarSystem& home, const Player* owner) {
+  return owner && owner->Data.AllianceId != 0 && !owner->Data.HasAccessToWhiteStars &&
+         home.GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetWhiteStarScanner());
+}
+
 /// A mission always runs, and the home of a player who is there, or has a ship under way in it. No system rests before
 /// its orders are done.
 bool GameServer::IsNeeded(HostedSystem& system) const {
@@ -196,6 +202,7 @@ bool GameServer::IsNeeded(HostedSystem& system) const {
   };
   const LogicSolarSystem& star = system.Wake();
   return system.IsWatched() || system.HasOrders() || star.OwnerPlayerId == 0 || isThere(star.OwnerPlayerId) ||
+         IsAwaitedByAllies(star, FindPlayer(star.OwnerPlayerId)) ||
          std::ranges::any_of(star.SortedShips.All(), [&](const LogicCapitalShip* ship) {
            return ship->IsMoving() && isThere(ship->OwnerPlayerId);
          });

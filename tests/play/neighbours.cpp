@@ -1,6 +1,8 @@
 #include <deque>
+#include <ranges>
 
 #include "logic/commands/cargo/shipments.h"
+#include "logic/commands/world/buildings.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/world/planet.h"
 #include "tests/play/bareclient.h"
@@ -192,6 +194,45 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   company.Listen();
   CHECK(host.Data.AllianceId == id);
   CHECK(getInvitations().empty());  // it would not let him in again
+}
+
+TEST_CASE("an alliance can choose who was away when his first white star scanner was finished") {
+  const TestFolder folder;
+  const std::string scanner = "WhiteStarScanner,   50000, 8, 0, 0,,,,,,,,,,,,,,9,3,1,1,-1,,,75,,",
+                    quick = "WhiteStarScanner,   0, 0, 1, 0,,,,,,,,,,,,,,1,3,1,1,-1,,,75,,";
+  const std::string data = CopyData(folder.Path / "data", {{"spacebuildings.csv", scanner + "1", quick + "0"}});
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5", "--data", data});
+  auto member = std::make_unique<HeadlessClient>(folder.Path / "member", server);
+  member->DataFolder = data;
+  member->Start();  // his home has none
+  server.Stop();
+  ChangeData(data, {{"spacebuildings.csv", quick + "0", quick + "1"}});
+  server.Restart();
+  member->Link = server.Settings;
+  member->Start();
+  BareClient other(server);
+  other.LogIn("Other");
+
+  const Pilot pilot{*member};
+  LogicMessageCreateAlliance founding;
+  founding.AllianceToCreate.m_allianceName = "Company";
+  pilot.Say(std::move(founding));
+  pilot.PlayUntil([&] { return pilot.Player().AllianceId != 0; }, 10);
+  const int64_t id = pilot.Player().AllianceId;
+  const auto mayGo = [&] { return other.AskForAlliance(id)->m_lstMembers[0].PlayerInfo.HasAccessToWhiteStars; };
+  const LogicPlanet& home = *pilot.System().GetHomePlanet();
+  const LogicVector2 place = home.GetPosition();
+  const auto build = [&](int i) {
+    return member->App->SendClientCommand(std::make_shared<LogicBuySpaceBuildingCommand>(
+        home, place.x + (i % 20 - 10) * 500, place.y + (i / 20 - 10) * 500,
+        *LogicDataTables::Instance->GetWhiteStarScanner()));
+  };
+  REQUIRE(std::ranges::any_of(std::views::iota(0, 400), build));
+  member->Play(1000);
+  member.reset();
+  CHECK(!mayGo());
+  other.Listen(70000);
+  CHECK(mayGo());
 }
 
 TEST_CASE("natives join a newcomer's alliance, until it can search for a white star") {
