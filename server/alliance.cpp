@@ -161,7 +161,7 @@ void Alliance::Tell(int entryType, const Player& who, const std::string& whom) {
 
 void Alliance::SendStream(Player& player) const {
   LogicMessageAllianceChatEntries history;
-  history.m_lstChatEntries = m_stream.GetEntries();
+  history.m_lstChatEntries = m_server.GetHistory(m_stream);
   player.Send(std::move(history));
 }
 

@@ -376,6 +376,14 @@ void GameServer::Show(Player& player, int64_t systemId) try {
   player.Notify(LogicMessageSimpleInfo::SolarSystemFailedToLoad, true);
 }
 
+std::vector<LogicStreamEntry> GameServer::GetHistory(const Stream& stream) const {
+  std::vector<LogicStreamEntry> entries = stream.GetEntries();
+  for (LogicStreamEntry& entry : entries)
+    if (const Player* sender = entry.sender ? FindPlayer(entry.sender->PlayerID) : nullptr)
+      entry.sender = sender->Data.CreateNewPlayerInfo();
+  return entries;
+}
+
 void GameServer::RefreshPlayerInfo(const Player& player) {
   for (const auto& [id, system] : m_systems) {
     if (!system->IsRunning() || !system->Wake().m_lstAllPlayersInThisSystem.contains(player.Data.Id)) continue;

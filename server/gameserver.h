@@ -66,6 +66,8 @@ class GameServer {
   HostedSystem& AddSystem();
   /// What is written in a star, and with 0 what everybody reads.
   Stream& GetChat(int64_t systemId) { return m_chats[systemId]; }
+  /// With those who wrote it as they are now: they may have left their alliance since, or risen in it.
+  std::vector<LogicStreamEntry> GetHistory(const Stream& stream) const;
   void Show(Player& player, int64_t systemId);
   /// Tells every system that knows the player, his allies and those he is linked with who he is now.
   void RefreshPlayerInfo(const Player& player);

@@ -13,7 +13,7 @@ class Stream {
   void Io(Wire& a) { a(m_entries, m_lastId); }
 
  private:
-  static constexpr size_t MaxBytes = 60000;  // all of them fit into one message
+  static constexpr size_t MaxBytes = 50000;  // all of them fit into one message, whatever their writers become
 
   bool IsTooLong();
 

@@ -35,7 +35,7 @@ static void Handle(Player& player, LogicMessageConnectToGlobalChat&) {
   const Stream& chat = player.Server.GetChat(0);
   player.Line->GlobalChatHeard = chat.GetLastId();
   LogicMessageGlobalChatEntries history;
-  history.m_lstChatEntries = chat.GetEntries();
+  history.m_lstChatEntries = player.Server.GetHistory(chat);
   player.Send(std::move(history));
 }
 

@@ -168,6 +168,7 @@ void Photographer::ShowChat() const {
     entry.sender->PlayerID = name == player.Name ? player.Id : 100 + id;
     entry.sender->PlayerXP = name[0] * name[1] * 3;
     entry.sender->AllianceRole = AllianceMemberRole(name[0] % 4);
+    entry.sender->AllianceID = LocalPlayer()->AllianceId;
     ChatWindow::Instance->AddChatMessage(ChatContainer::Alliance, entry);
   }
   ChatWindow::Instance->SetChatVisible(true);

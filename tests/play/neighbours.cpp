@@ -152,11 +152,18 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   company.Promote(guest.Id);
   CHECK(host.Data.AllianceRole == AllianceMemberRole::CoLeader);
 
+  LogicMessageGlobalChat line;
+  line.m_chatLine = "Hello";
+  host.Say(std::move(line));
   LogicMessageKickAllianceMember kick;
   kick.TargetPlayerId = host.Id;
   guest.Say(std::move(kick));
   company.Listen();
   CHECK(host.Data.AllianceId == 0);
+  const auto& read = guest.Ask<LogicMessageGlobalChatEntries>(LogicMessageConnectToGlobalChat()).m_lstChatEntries;
+  CHECK(std::ranges::any_of(read, [&](const LogicStreamEntry& entry) {  // by which he can be invited
+    return entry.sender->PlayerID == host.Id && entry.sender->AllianceID == 0;
+  }));
   REQUIRE(!host.Data.InboxManager.m_messagesList.empty());
   CHECK(host.Data.InboxManager.m_messagesList.back().StringParam == "Home＠Sea@Dora|&|＠");
   CHECK(host.Find<LogicMessageSimpleInfo>()->SimpleInfoType == LogicMessageSimpleInfo::AllianceLeft);

@@ -46,6 +46,7 @@ class ShownChat : public Panel {
     entry.sender->PlayerID = std::string_view(name) == "Aria" ? 1 : 100 + int64_t(name[0]);
     entry.sender->PlayerXP = name[0] * name[1] * 3;
     entry.sender->AllianceRole = AllianceMemberRole(name[0] % 4);
+    entry.sender->AllianceID = Star.App.m_localPlayer->AllianceId;
     Window->AddChatMessage(page, entry);
   }
   void Say(ChatContainer::Pages page, const char* name, int minutesAgo, const char* text) {

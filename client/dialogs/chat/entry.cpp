@@ -118,11 +118,12 @@ void StreamEntryItem::SetEntry(const LogicStreamEntry& entry) {
   Refresh();
 }
 
-/// With his rank, where it means something.
+/// With his rank, where it means something. Who has left has none.
 std::string StreamEntryItem::DescribeSender() const {
   if (!m_entry.sender) return "";
   const std::string name = IsOwn(m_entry) ? Tint(GetYourEmpireName(), "own") : Escape(m_entry.sender->PlayerName);
-  if (m_page.Page != ChatContainer::Alliance || m_entry.EntryType != Entry::ChatLine) return name;
+  const bool isMate = m_entry.sender->AllianceID == LocalPlayer()->AllianceId;
+  if (m_page.Page != ChatContainer::Alliance || m_entry.EntryType != Entry::ChatLine || !isMate) return name;
   const std::string role = Loc(GetAllianceRoleDescription(m_entry.sender->AllianceRole));
   return name + "  <size=28>" + Tint(role, "mist") + "</size>";
 }
