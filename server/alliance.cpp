@@ -31,12 +31,12 @@ bool Alliance::IsOfNatives() const {
   return std::ranges::all_of(Data.m_lstMembers, [](const auto& m) { return Natives::Contains(m.PlayerInfo.PlayerID); });
 }
 
-/// Where somebody plays, natives make room for others who do: the last to come goes first. While the alliance searches
-/// for a white star, it counts on them.
+/// Where somebody plays, natives make room for others who do: the last to come goes first. In a white star, and while
+/// the alliance searches for one, it counts on them.
 Player* Alliance::FindSpareNative() const {
   if (IsOfNatives() || Data.CurrentWhiteStar.Searching) return nullptr;
   for (Player* const member : GetPlayers() | std::views::reverse)
-    if (Natives::Contains(member->Data.Id)) return member;
+    if (Natives::Contains(member->Data.Id) && m_server.m_whiteStars.FindWar(*member) == 0) return member;
   return nullptr;
 }
 

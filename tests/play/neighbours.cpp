@@ -299,7 +299,7 @@ TEST_CASE("natives join a newcomer's alliance, until it can search for a white s
   CHECK(std::ranges::count_if(company.Host.Data.InboxManager.m_messagesList, isResult) == 1);
 }
 
-TEST_CASE("natives leave their places to those who play, in a white star and in the alliance") {
+TEST_CASE("natives leave their places to those who play, in a white star and in the alliance, but no fight") {
   Company company;
   BareClient &host = company.Host, &guest = company.Guest;
   LogicMessageJoinAlliance wish;
@@ -312,17 +312,19 @@ TEST_CASE("natives leave their places to those who play, in a white star and in 
   const auto fighters = host.Ask<LogicMessageWhiteStarStatusUpdate>(std::move(search)).EligibleMembers;
   REQUIRE(fighters.size() == 5);
   CHECK(fighters[1].PlayerInfo.PlayerID == guest.Id);
-  host.Say(LogicMessageCancelWhiteStarSearch());
+  host.Listen(60000);
+  REQUIRE(host.Find<LogicMessageWhiteStarStatusUpdate>()->MatchedStarId != 0);
 
   const auto alliance = host.AskForAlliance(wish.AllianceId);
   CHECK(alliance->m_lstMembers.size() == 8);
   std::deque<BareClient> friends;
-  for (int member = 3; member <= alliance->m_header.GetMaxAllowedMembers() + 1; ++member) {
+  const int places = alliance->m_header.GetMaxAllowedMembers() - 3;  // so many of them fight
+  for (int member = 3; member <= places + 1; ++member) {
     BareClient& newcomer = friends.emplace_back(company.Server);
     newcomer.LogIn();
     newcomer.Say(LogicMessageJoinAlliance(wish));
     newcomer.Listen();
-    CHECK((newcomer.Data.AllianceId != 0) == (member <= alliance->m_header.GetMaxAllowedMembers()));
+    CHECK((newcomer.Data.AllianceId != 0) == (member <= places));
   }
 }
 
