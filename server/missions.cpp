@@ -52,9 +52,9 @@ void Missions::Update() {
   EndDesertedStars();
 }
 
-/// At home he sees it open. Elsewhere he would miss a match that does not wait.
+/// At home he sees it open. Elsewhere, and in a replay, he would miss a match that does not wait.
 static void TellWhoIsAbroad(Player& player, const LogicStar& star) {
-  if (!player.Shown || player.Shown->Id == player.Data.HomeSolarSystemId) return;
+  if (player.Shown && player.Shown->Id == player.Data.HomeSolarSystemId) return;
   LogicMessageSimpleInfo news;
   news.SimpleInfoType = LogicMessageSimpleInfo::PushNotification;
   news.TID = "TID_MSG_STAR_FOUND";
