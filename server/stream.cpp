@@ -3,10 +3,12 @@
 #include "logic/core/datatables.h"
 
 LogicStreamEntry Stream::Add(LogicStreamEntry entry, int secondsAgo) {
-  entry.dateSent = DateTime::Now();
-  entry.dateSent.Ticks -= secondsAgo * DateTime::TicksPerSecond;
   std::erase_if(m_entries, [&](const LogicStreamEntry& earlier) { return earlier.ID == entry.ID; });
-  if (entry.ID == 0) entry.ID = ++m_lastId;
+  if (entry.ID == 0) {
+    entry.ID = ++m_lastId;
+    entry.dateSent = DateTime::Now();
+    entry.dateSent.Ticks -= secondsAgo * DateTime::TicksPerSecond;
+  }
   m_entries.push_back(entry);
   std::ranges::sort(m_entries, {}, &LogicStreamEntry::ID);
   while (IsTooLong()) m_entries.erase(m_entries.begin());

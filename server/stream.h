@@ -6,7 +6,7 @@
 /// ids always rise, so a client knows by one which it has seen.
 class Stream {
  public:
-  /// Dates an entry and keeps it. One with an id takes the place of the entry that had it.
+  /// Dates an entry and keeps it. One with an id takes the place and the date of the entry that had it.
   LogicStreamEntry Add(LogicStreamEntry entry, int secondsAgo = 0);
   const std::vector<LogicStreamEntry>& GetEntries() const { return m_entries; }
   int64_t GetLastId() const { return m_lastId; }

@@ -132,12 +132,13 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   REQUIRE(request);
   CHECK(request->sender->PlayerID == guest.Id);
   CHECK(request->IntParam == 0);
-  const int64_t requestId = request->ID;
+  const int64_t requestId = request->ID, askedAt = request->dateSent.Ticks;
   for (int line = 0; line < 60; ++line) host.Say(LogicMessageSendAllianceChatLine());  // it is still in view
   host.Listen(21000);
   company.Answer(requestId, true);
   CHECK(company.FindRequest(host)->ID == requestId);
   CHECK(company.FindRequest(host)->IntParam == 1);
+  CHECK(company.FindRequest(host)->dateSent.Ticks == askedAt);
   CHECK(guest.Data.AllianceId == id);
   CHECK(guest.Data.AllianceRole == AllianceMemberRole::Member);
 
