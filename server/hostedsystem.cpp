@@ -341,7 +341,7 @@ void HostedSystem::CorrectOrder(const Player& player, LogicCommand& order) const
   }
 }
 
-/// Whoever only visits a star has nothing to order there, but may let its time begin.
+/// Whoever only visits a star has nothing to order there. A new player's home waits until he has accepted it.
 static bool OwnsAnything(const LogicSolarSystem& system, int64_t playerId) {
   const auto isHis = [=](const auto* object) { return object->OwnerPlayerId == playerId; };
   return system.OwnerPlayerId == playerId || std::ranges::any_of(system.SortedShips.All(), isHis) ||
@@ -352,7 +352,7 @@ void HostedSystem::TakeOrder(Player& player, const CommandRef& order) {
   const int type = order->GetCommandType();
   if (!PlayerCommands::Create<LogicCommand>(type)) return Warn("player ", player.Data.Id, " sent command ", type);
   if (m_system->IsSimulating == (type == LogicCommandStartSimulation::Type)) return;
-  if (m_system->IsSimulating && !OwnsAnything(*m_system, player.Data.Id)) return;
+  if (!OwnsAnything(*m_system, player.Data.Id)) return;
   if (Pack({order}).size() > MaxOrderSize) return Warn("player ", player.Data.Id, " sent too long an order");
   Charge(player, order);
 }

@@ -2,8 +2,10 @@
 
 #include <fstream>
 
+#include "logic/commands/server/server.h"
 #include "logic/commands/world/planets.h"
 #include "logic/world/planet.h"
+#include "net/messages/requests/simulation.h"
 #include "net/messages/requests/social.h"
 #include "net/messages/requests/stars.h"
 #include "net/wire/compression.h"
@@ -121,6 +123,14 @@ TEST_CASE("who has made an account and never looked at his home is forgotten aft
     question.PlayerId = id;
     return witness.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.PlayerName;
   };
+  LogicMessageVisitSolarSystem visit;  // which begins nothing
+  visit.id = passerById;
+  witness.Say(std::move(visit));
+  LogicMessageAddCommand beginning;
+  beginning.RequestedCommand = std::make_shared<LogicCommandStartSimulation>();
+  witness.Say(std::move(beginning));
+  witness.Listen(2000);
+  witness.Say(LogicMessageReturnHome());
   player.reset();
   passerBy.reset();
   witness.Listen(31000);
