@@ -48,8 +48,9 @@ void ClientStar::UpdateSupernova() {
   const int ticks = Star.GetTicksUntilStarExplosion();
   if (system.IsYellowStar() || ticks < 0) return;
   const LogicStarData& data = Star.GetStarData();
-  // The time machine steps over the last seconds: there it begins some ticks before.
-  const bool isSteppedOver = ticks <= 9 && ClientApplication::Instance->CurrentTimeMachine;
+  // The time machine and replays step over the last seconds of slowed time: there it begins some ticks before.
+  const ClientApplication& app = *ClientApplication::Instance;
+  const bool isSteppedOver = ticks <= 9 && system.m_tickConfig && (app.CurrentTimeMachine || app.CurrentReplay);
   const int seconds =
       isSteppedOver ? data.SupernovaFXSpawnTimeSec : system.client_ConvertTicksToRemainingTimeInSeconds(ticks);
   if (seconds > 0 && seconds <= data.SupernovaFXSpawnTimeSec && !m_playedSupernovaFx) {

@@ -144,14 +144,17 @@ TEST_CASE("a shield shows while its module works, with what is left of it") {
   CHECK(!find());
 }
 
-TEST_CASE("the time machine shows the end of a star, which it would step over") {
-  SampleStar star(SampleStar::WhiteStar);
-  const auto isShown = [&] {
-    star.Scene->Update();
-    return !star.Scene->LastingEffects.All().empty();
-  };
-  star.System().m_star->m_supernovaTimer.emplace().m_remainingTicks = 5;  // of ten minutes each
-  CHECK(!isShown());
-  star.App.CurrentTimeMachine = std::make_shared<LogicTimeMachine>();
-  CHECK(isShown());
+TEST_CASE("the time machine and a replay show the end of a white star, which they would step over") {
+  for (const bool isReplay : {false, true}) {
+    SampleStar star(SampleStar::WhiteStar);
+    const auto isShown = [&] {
+      star.Scene->Update();
+      return !star.Scene->LastingEffects.All().empty();
+    };
+    star.System().m_star->m_supernovaTimer.emplace().m_remainingTicks = 5;  // of ten minutes each
+    CHECK(!isShown());
+    if (isReplay) star.App.CurrentReplay = std::make_shared<LogicReplay>();
+    else star.App.CurrentTimeMachine = std::make_shared<LogicTimeMachine>();
+    CHECK(isShown());
+  }
 }
