@@ -167,7 +167,7 @@ bool ShipMoveHelper2::OnRightClick(vec2 pixel) {
   const ClientObject* const view = GetObjectAtTouchPosition(pixel, true);
   const auto* const object = view ? dynamic_cast<const LogicStaticObject*>(view->Object) : nullptr;
   if (!object) return false;
-  if (IsPreparingToDepart()) {
+  if (IsPreparingToDepart() && !IsPlanning()) {
     const LogicStaticObject* const destination = GetFirstDestination();
     if (destination == object) DepartNow();
     if (!destination || destination == object) return true;
