@@ -75,7 +75,8 @@ void ServerConnectionManager::Run() {
   int index = 0;
   std::shared_ptr<ServerConnection> lost;
   ConnectToServerIndex(index);
-  for (auto lastSent = Clock::now(); m_isRunning;) {
+  auto lastSent = Clock::now();
+  for (bool isRunning = true; isRunning;) {
     if (index != m_serverIndex) {
       ConnectToServerIndex(index = m_serverIndex);
       lastSent = Clock::now();
@@ -83,6 +84,7 @@ void ServerConnectionManager::Run() {
     const auto connection = m_establishedConnection.load();
     const bool isLossUntold = connection && connection != lost && !connection->IsConnected();
     Wait(connection.get(), isLossUntold ? 2 : 1000);  // a keep-alive can wait a second
+    isRunning = m_isRunning;                          // what was said before the end is still taken below
     if (!connection) continue;                        // what waits for the server goes on waiting
     if (KeepAlive && Clock::now() - lastSent > std::chrono::duration<double>(KeepAliveInterval))
       m_pendingMessagesToServer.Put(MakeFrame(m_encryptor, keepAlive));
@@ -99,6 +101,7 @@ void ServerConnectionManager::Run() {
       HandleConnectionError(ETIMEDOUT);
     }
   }
+  if (const auto connection = m_establishedConnection.load()) connection->ShutdownWhenSent();
 }
 
 /// Until there is something to send or to receive.

@@ -4,10 +4,13 @@
 #include <fcntl.h>
 #include <netdb.h>
 #include <netinet/tcp.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
+#include <thread>
 #include <utility>
 
 #include "logic/core/callbacks.h"
@@ -67,6 +70,32 @@ void TcpConnection::Shutdown() {
   if (IsConnected()) close(std::exchange(m_socket, -1));
   m_outgoing.clear();
   m_incoming.clear();
+}
+
+/// The other end is heard until it hangs up: when it speaks to a closed socket, the system drops what it has not sent.
+static void SendAndClose(int socket, std::span<const uint8_t> rest) {
+  using namespace std::chrono;
+  const auto end = steady_clock::now() + 5s;
+  uint8_t heard[4096];
+  pollfd line{socket, POLLIN | POLLOUT, 0};
+  for (auto left = 5000ms; left > 0ms && poll(&line, 1, int(left.count())) > 0;
+       left = duration_cast<milliseconds>(end - steady_clock::now())) {
+    if (line.revents & POLLOUT) {
+      const ssize_t count = send(socket, rest.data(), rest.size(), MSG_NOSIGNAL);
+      rest = rest.subspan(size_t(std::max<ssize_t>(count, 0)));
+      if (rest.empty()) shutdown(socket, SHUT_WR), line.events = POLLIN;
+    }
+    if (line.revents & ~POLLOUT && recv(socket, heard, sizeof heard, 0) <= 0) break;
+  }
+  close(socket);
+}
+
+void TcpConnection::ShutdownWhenSent() {
+  if (!IsConnected()) return;
+  if (m_outgoing.empty()) shutdown(m_socket, SHUT_WR);  // mostly all is said, and then he has gone at once
+  std::thread([socket = std::exchange(m_socket, -1), rest = std::exchange(m_outgoing, {})] {
+    SendAndClose(socket, rest);
+  }).detach();
 }
 
 void TcpConnection::SendMessage(LogicMessage& message) {

@@ -29,6 +29,9 @@ class TcpConnection {
   /// Who does not listen leaves what the other end says on its way.
   void Update(bool isListening = true);
   void Shutdown();
+  /// The same for who goes, but what he said last still gets there: for five seconds the rest is sent, while nobody
+  /// waits for it.
+  void ShutdownWhenSent();
 
   /// Set behind a last message: the socket closes as soon as it has left.
   bool closeConnectionAfterSendQueueEmpty = false;

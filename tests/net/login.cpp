@@ -67,6 +67,19 @@ TEST_CASE("a client asks for the data files that differ, and starts anew with th
   CHECK(Host::Events.back() == "lost 5");
 }
 
+TEST_CASE("what was said last arrives, though the client ends at once and the line is slow") {
+  Match match;
+  match.AcceptNewLine();
+  match.Expect<LogicMessageRequestNewAccount>();
+  LogicMessageRequestCsv last;  // a long one, and more of them than a line takes that nobody reads
+  last.FilenameHashes.resize(16000);
+  for (int i = 0; i < 30; ++i) match.Client->SendMessageToServer(last);
+  match.Client->Shutdown();
+  match.Answer(LogicMessageCheckpoint());
+  match.Run([&] { return !match.Line->IsConnected(); });
+  CHECK(match.Line->Received.size() == 30);
+}
+
 TEST_CASE("an account that cannot be saved is told of, and saved as soon as there is room") {
   Match match;
   match.AcceptNewLine();
