@@ -148,7 +148,6 @@ void Game::Update() {
   if (Selected().TakeChange()) {
     HUD::Instance->_OnSelectedObjectChanged();
     RadialSelectionBar::Instance->OnSelectionChanged();
-    SFXManager::OnObjectSelectionChanged();
   }
   if (App.PendingAccount && !m_accountChangePending) AskForAccountChange();
 

@@ -8,6 +8,7 @@
 #include "client/ui/freeroom.h"
 #include "client/ui/hints.h"
 #include "client/ui/lists.h"
+#include "client/ui/sounds.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
@@ -82,9 +83,10 @@ void RadialSelectionBar::OnSelectionChanged() {
   std::vector<int> ids;
   for (const ClientObject* const object : Selected().GetObjects())
     ids.push_back(object->Object ? object->Object->ObjectID : -1);
-  const bool isSame = std::exchange(m_shownIds, ids) == ids;
+  const bool isRemade = std::exchange(m_shownIds, ids) == ids && ClientApplication::Instance->CurrentTimeMachine;
+  if (!isRemade) SFXManager::OnObjectSelectionChanged();
   if (ids.empty()) return;
-  if (m_isOpen && !(isSame && ClientApplication::Instance->CurrentTimeMachine)) m_slide = {};
+  if (m_isOpen && !isRemade) m_slide = {};
   const ClientObject* const selected = Selected().GetSingle();
   m_related.clear();
   if (selected && !ClientApplication::Instance->CurrentReplay)

@@ -125,8 +125,14 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   LocalPlayer()->TutorialManager.TutorialStep = int(LogicDataTables::Instance->m_lstTutorialData.size());
   getShip()->m_moveHelper->AddWaypoint(*CurrentSolarSystem()->SortedStaticObjects.All().back());
   CHECK(getShip()->GetWaypoints().size() == 1);
+  const Ref<ClientObject> dragged = getShip();
+  ui.Screen.Press(0, {0, 0});
   machine.SetFutureCommands({{501, {war.MakeOrder(501)}}});
   ui.Run(10);
+  CHECK(dragged);
+  ui.Screen.Release(0);
+  ui.Run(10);
+  CHECK(!dragged);
   CHECK(getShip()->GetWaypoints().size() == 1);
   machine.SetFutureCommands({});
 

@@ -10,6 +10,7 @@
 #include "client/view/shownstar.h"
 #include "client/view/touch/camera.h"
 #include "client/view/transitions.h"
+#include "engine/ui/stage.h"
 #include "logic/commands/commandmanager.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
@@ -128,13 +129,20 @@ void TimeMachineHUD::OnDestroy() {
 
 // Every frame
 
+/// A star that is made anew takes away what the player drags, and closes what he reads.
+static bool IsPlayerBusy() {
+  const UILayers& layers = *UILayers::Instance;
+  return !Stage::The().Touches().empty() || layers.IsShowingModalContent() ||
+         layers.GetDialogLayer().HasOpenChildren() || layers.GetUILayer(UILayer::UILayer_Popups)->HasOpenChildren();
+}
+
 void TimeMachineHUD::OnUpdate() {
   if (!App().CurrentTimeMachine) return Destroy(Root);  // another star has come
   m_secondsToNextTick -= Clock::The().Dt;
   if (!m_jump && !IsTransitioning) {
     if (m_isRewinding) Rewind();
     else if (m_hasPastFailed) ForgetFailedPast();
-    else if (m_time >= 0 && m_future->IsOutdated()) ShowAnew();
+    else if (m_time >= 0 && m_future->IsOutdated() && !IsPlayerBusy()) ShowAnew();
     else Turn();
   }
   MoveCover();
