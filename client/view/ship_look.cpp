@@ -53,7 +53,7 @@ ClientCapitalShip::Bar ClientCapitalShip::GetShieldBar() const {
   const LogicModule* const shield = Ship.GetShieldModule();
   if (shield && (shield->IsPassiveShield() || shield->IsActive())) {
     const float strength = float(shield->m_data->ShieldStrength[shield->FixedUpgradeLevel]);
-    return {Fraction(float(shield->ShieldLifeRemaining), strength),
+    return {std::max(Fraction(float(shield->ShieldLifeRemaining), strength), 0.001f),
             FindColour(shield->m_data->IsAOEOnlyShield ? "AOEColor" : "BluePreset")};
   }
   if (Ship.m_droneMaxLifeInTicks < 1 || Ship.IsMiningDrone()) return {};
