@@ -61,16 +61,20 @@ void StarScene::Update() {
   for (const auto& sector : m_sectors) sector->Update();
   if (m_killCircle) m_killCircle->Update();
   for (const auto& [id, view] : m_views) view->Update();
-  SizePings();
+  SizeEffects();
   WorldEffects.Update();
   LastingEffects.Update();
 }
 
-/// From wherever one looks, a ping is to be seen and hides nothing.
-void StarScene::SizePings() const {
-  static const Look* const picture = FindLook("PingIndicatorTemplate");
-  for (const auto& effect : WorldEffects.All())
-    if (effect->Picture == picture) effect->Where.offset = Xf::At(effect->Where.offset.at, 3 * GetShipSize());
+/// Tells effects how large ships are, so that they suit them from wherever one looks.
+void StarScene::SizeEffects() const {
+  static const Input ship("ship");
+  for (const Effects* const effects : {&WorldEffects, &LastingEffects})
+    for (const auto& effect : effects->All()) {
+      const Seat* const seat = effect->Where.seat.Get();
+      const float unit = effect->Where.offset.Scale() * (seat ? seat->at.Scale() : 1);
+      effect->Args.Set(ship, GetShipSize() / std::max(unit, 0.001f));
+    }
 }
 
 // The picture

@@ -46,7 +46,7 @@ class StarScene {
 
  private:
   void SeparateShips();
-  void SizePings() const;
+  void SizeEffects() const;
   void DrawSky(Canvas& canvas, const Camera& camera) const;
 
   std::vector<std::unique_ptr<ClientSector>> m_sectors;
