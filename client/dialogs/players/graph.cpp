@@ -20,10 +20,10 @@ N Timegraph2::Bars(std::string_view look, float height, Widget& bars) {
 }
 
 N Timegraph2::View() {
-  N spending = col(Bars("frame/columndown", 100, m_expensesBars).tint("mist"), txt("TID_UI_SPENDING", "small"));
-  return col(row(img("icons/credits", 44).as(m_icon), txt("TID_UI_INCOME").grow(), txt("", "small").as(m_maxValue))
-                 .gap(16),
-             Bars("frame/column", 170, m_incomeBars), std::move(spending).gap(12).as(m_expensesArea))
+  N spending = col(Bars("frame/columndown", 88, m_expensesBars).tint("mist"), txt("TID_UI_SPENDING", "small"));
+  N top = row(txt("", "small").as(m_maxValue), N().h(2).frame("frame/swatch").tint("edge").grow());  // of full bars
+  return col(row(img("icons/credits", 44).as(m_icon), txt("TID_UI_INCOME").grow()).gap(16), top.gap(12),
+             Bars("frame/column", 136, m_incomeBars), std::move(spending).gap(12).as(m_expensesArea))
       .gap(12)
       .pad(24)
       .frame("frame/tile")
