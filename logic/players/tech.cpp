@@ -54,7 +54,7 @@ int LogicTechManager::client_getSecondsLeftForCurrentDesignUpgrade() const {
 }
 
 int LogicTechManager::GetCrystalCostToFinishShipDesignUpgradeNow() const {
-  return Globals().GetNumPremiumCurrencyForTime(SecondsLeftForCurrentDesignUpgrade);
+  return Globals().GetNumPremiumCurrencyForTime(client_getSecondsLeftForCurrentDesignUpgrade());
 }
 
 int LogicTechManager::CalculateWhiteStarMatchmakingScore() const {
