@@ -6,8 +6,6 @@
 #include "logic/missions/artifactdata.h"
 #include "logic/players/achievementdata.h"
 #include "logic/players/trade/transportitem.h"
-#include "logic/ships/capitalship.h"
-#include "logic/ships/modules/module.h"
 #include "logic/ships/shipdata.h"
 #include "net/messages/answers/account.h"
 #include "net/messages/answers/session.h"
@@ -41,21 +39,16 @@ void Research::StartModule(Player& player, const LogicModuleData& module) {
       LogicTime::GetFutureTimestamp(module.UnlockTime[tech.GetModuleUnlockLevel(module.m_dataIndex) + 1]);
 }
 
-static LogicCommandSetPlayerModuleLevel MakeNews(const Player& player, const LogicModuleData& module) {
-  LogicCommandSetPlayerModuleLevel news;
-  news.m_playerId = news.m_applyToPlayerId = player.Data.Id;
-  news.m_moduleId = module.m_dataIndex;
-  news.m_moduleLevel = player.Data.TechManager.GetModuleUnlockLevel(module.m_dataIndex);
-  return news;
-}
-
 static void FinishModule(Player& player) {
   LogicTechManager& tech = player.Data.TechManager;
   player.ResearchEndsAt = 0;
   const LogicModuleData* const module = std::exchange(tech.ModuleUnderResearch, nullptr);
   if (!module) return;  // the game's data do not know it any more
-  ++tech.m_moduleInfos[module->m_dataIndex].UpgradeLevelUnlocked;
-  TellFleet(player, MakeNews(player, *module));
+  LogicCommandSetPlayerModuleLevel news;
+  news.m_applyToPlayerId = player.Data.Id;
+  news.m_moduleId = module->m_dataIndex;
+  news.m_moduleLevel = ++tech.m_moduleInfos[module->m_dataIndex].UpgradeLevelUnlocked;
+  TellFleet(player, news);
 }
 
 void Research::FinishModuleNow(Player& player) {
@@ -100,14 +93,6 @@ static void FinishShipDesign(Player& player) {
 void Research::FinishShipDesignNow(Player& player) {
   if (PayCrystals(player, player.Data.TechManager.GetCrystalCostToFinishShipDesignUpgradeNow()))
     FinishShipDesign(player);
-}
-
-void Research::TellArrival(const Player& player, HostedSystem& system, const LogicCapitalShip& ship) {
-  const LogicTechManager& tech = player.Data.TechManager;
-  if (ship.ShipUpgradeLevel < tech.GetShipUnlockedLevel(*ship.GetCapitalShipData())) system.RaiseShips(player);
-  for (const LogicModule& module : ship.GetModules())
-    if (module.FixedUpgradeLevel < tech.GetModuleUnlockLevel(module.m_data->m_dataIndex))
-      system.Schedule(std::make_shared<LogicCommandSetPlayerModuleLevel>(MakeNews(player, *module.m_data)));
 }
 
 void Research::Update(Player& player) {

@@ -2,7 +2,6 @@
 
 #include "logic/fwd.h"
 
-class HostedSystem;
 class Player;
 
 /// What players research: modules and the designs of their ships. It goes on while they are away.
@@ -11,8 +10,6 @@ struct Research {
   static void FinishModuleNow(Player& player);
   static void StartShipDesign(Player& player, const LogicCapitalShipData& ship, int level, int cost);
   static void FinishShipDesignNow(Player& player);
-  /// A ship that has been between two stars may have missed news.
-  static void TellArrival(const Player& player, HostedSystem& system, const LogicCapitalShip& ship);
   /// Ends what its time has come for.
   static void Update(Player& player);
 

@@ -12,7 +12,6 @@
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
 #include "server/gameserver.h"
-#include "server/research.h"
 
 // How ships get from one star system to another: a command takes them out of the first, and another one, which carries
 // them, puts them into the second. No ship is ever outside both a system and a command.
@@ -110,5 +109,8 @@ void SystemListener::OnIncomingShipJumpCompleted(LogicCapitalShip& fleet) {
   news->m_entry = {LogicStarSystemLogEntry::FleetJumpedIn, fleet.OwnerPlayerId, fleet.GetDockedObjectId(),
                    fleet.GetCapitalShipData()->m_dataIndex};
   m_host.Schedule(news);
-  if (const Player* owner = m_server.FindPlayer(fleet.OwnerPlayerId)) Research::TellArrival(*owner, m_host, fleet);
+  // Between two stars it has not heard of a design that was finished.
+  const Player* owner = m_server.FindPlayer(fleet.OwnerPlayerId);
+  if (owner && fleet.ShipUpgradeLevel < owner->Data.TechManager.GetShipUnlockedLevel(*fleet.GetCapitalShipData()))
+    m_host.RaiseShips(*owner);
 }
