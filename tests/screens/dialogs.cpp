@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "client/dialogs/alliances/editpage.h"
+#include "client/dialogs/modules/shipmodules.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/settings.h"
 #include "client/ui/commondialogs.h"
@@ -9,6 +10,8 @@
 #include "client/ui/layer.h"
 #include "client/ui/tooltip.h"
 #include "engine/ui/field.h"
+#include "logic/ships/capitalship.h"
+#include "logic/ships/modules/moduleslot.h"
 #include "logic/world/planet.h"
 #include "tests/screens/interface.h"
 #include "tests/screens/shown/home.h"
@@ -406,4 +409,19 @@ TEST_CASE("each size of the screen is offered once, and a press takes it") {
   ui.Screen.Tap(rows.Item(0));
   CHECK((s_desktop.Current.Width == 1920 && s_desktop.Current.Rate == 75));
   TheOnly<Display>() = none;
+}
+
+TEST_CASE("the only weapon of a new ship can be raised to what has been researched") {
+  Interface ui;
+  const auto* const home = Make<ShownHome>(ui.Modal().Root);
+  const auto& ship = home->Find<LogicCapitalShip>([](const LogicCapitalShip& s) { return s.IsCombatShip(); });
+  const LogicModule& weapon = *ship.ModuleSlots[0].Module;
+  auto* const dialog = Make<ShipUpgradeDialog>(ui.Modal().Root);
+  dialog->Show(ship);
+  dialog->SetSelectedSlot(0);
+  for (const int better : {0, 1}) {
+    LocalPlayer()->TechManager.m_moduleInfos = {{weapon.m_data->m_dataIndex, {0, weapon.FixedUpgradeLevel + better}}};
+    ui.Run();
+    CHECK(Find(dialog->Root, "install").Shown() == bool(better));
+  }
 }

@@ -116,7 +116,9 @@ void ShipUpgradeDialog::ShowSlot(const LogicModuleSlot* slot) const {
   const LogicModuleData& data = *module->m_data;
   m_title.SetTextId(data.TID);
   m_description.SetText(DescribeModule(data));
-  m_install.Show(LocalPlayer()->TechManager.CanInstallModuleForSlot(slot->SlotType, data.m_dataIndex) ||
+  const LogicTechManager& tech = LocalPlayer()->TechManager;
+  m_install.Show(tech.CanInstallModuleForSlot(slot->SlotType, data.m_dataIndex) ||
+                 module->FixedUpgradeLevel < tech.GetModuleUnlockLevel(data.m_dataIndex) ||  // that of a new ship
                  LogicInstallModuleCommand::CanUninstallModuleSlot(slot->SlotType));
 }
 
