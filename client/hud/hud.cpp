@@ -31,7 +31,7 @@ void HUD::CheckForChangeNameDialog() {
 
 void HUD::CheckForOfflineReport() {
   if (LoadingScreen::Instance && LoadingScreen::Instance->IsLoadingScreenVisible()) return;
-  if (std::exchange(OfflineReportDialog::IsPending, false)) Toggle<OfflineReportDialog>();
+  if (std::exchange(OfflineReportDialog::IsPending, false)) Open<OfflineReportDialog>();
 }
 
 void HUD::OnUpdate() {

@@ -44,7 +44,7 @@ void HUD::_OnSelectedObjectChanged() {
     const bool isUpgrade =
         info->UpgradeMode && shown && selected && typeid(*shown) == typeid(*selected) && OffersUpgrade();
     info->OnCancelled();
-    if (selected) Toggle<ClientObjectInfoDialog>(*selected, isUpgrade);
+    if (selected) Open<ClientObjectInfoDialog>(*selected, isUpgrade);
   }
   TradeDialog* const trade = TradeDialog::Instance.Get();
   if (selected && trade && !trade->Closing && ShouldReOpenShipments(*selected, *trade)) {

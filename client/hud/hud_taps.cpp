@@ -107,8 +107,7 @@ void HUD::OnRightMouseClick(vec2 pixel) {
   for (ClientObject* object : Selected().GetObjects()) isUsed |= object->ApplyRightClickAction(pixel);
   ClientObject* const object = isUsed ? nullptr : GetObjectAtTouchPosition(pixel, false);
   if (!object) return;
-  if (ClientObjectInfoDialog::Instance) ClientObjectInfoDialog::Instance->OnCancelled();
-  ToggleObjectInfo(*object, false);
+  Open<ClientObjectInfoDialog>(*object, false);
   Selected().SetSingle(object);
 }
 
@@ -131,5 +130,5 @@ void HUD::ExitQuickInfoMode(bool promoteQuickInfoDialogToOpenDialog) {
   if (!dialog) return;
   ClientObject* const object = dialog->ObjectToShowInfoFor.Get();
   dialog->OnCancelled();
-  if (promoteQuickInfoDialogToOpenDialog && object) Toggle<ClientObjectInfoDialog>(*object, false);
+  if (promoteQuickInfoDialogToOpenDialog && object) Open<ClientObjectInfoDialog>(*object, false);
 }

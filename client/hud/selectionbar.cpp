@@ -25,7 +25,10 @@ N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(28).as(m_amount)).gap(8);
   N text = col(gap(), txt("", "small").ink("white").fit(24).as(m_caption), price.as(m_price), gap()).gap(4);
   N face = row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0);
-  return PurchaseGuard::Around(btn([this] { m_action->Run(); }, std::move(face))).frame("frame/button").tint("own");
+  const auto press = [this] {
+    if (Stage::The().QuickClicks() < 2) m_action->Run();  // a double click is one
+  };
+  return PurchaseGuard::Around(btn(press, std::move(face))).frame("frame/button").tint("own");
 }
 
 void ActionButton::Set(const Offer& offer, bool isInView) {

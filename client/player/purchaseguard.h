@@ -3,8 +3,8 @@
 #include "engine/ui/panel.h"
 
 /// Keeps a press from buying what it was not meant for. Around a button that spends credits or crystals it lets no
-/// press through until the player has had time to see it there, and what it buys. After a press it begins anew when that
-/// has been answered:
+/// press through until the player has had time to see it there, and what it buys. After a press it begins anew when
+/// that has been answered:
 ///
 ///   PurchaseGuard::Around(btn(buy, price)).name("buy")
 class PurchaseGuard : public Panel {

@@ -98,4 +98,10 @@ TEST_CASE("an action opens the dialog of the selected object, whoever's is open"
   client.Tap("left");
   client.Run(0.5);
   CHECK(!GetOpen<ProductionDialog>());
+  const vec2 button = client.FindShown("left").GetRect().Centre();
+  Press(client, button);
+  client.Run(0.2);
+  Press(client, button);  // a double click
+  client.Run(0.5);
+  CHECK(GetOpen<ProductionDialog>());
 }

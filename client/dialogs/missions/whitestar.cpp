@@ -1,5 +1,6 @@
 #include "client/dialogs/missions/whitestar.h"
 
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/commondialogs.h"
 #include "client/view/highlighter.h"
@@ -20,9 +21,9 @@ N WhiteStarDialog::View() {
   const auto star = [] { return img("grand/White", 860).place(InMiddle); };
   N join = LayOutPage(stack(star()), col(txt("TID_ROW_BLD_WHITESTARSCANNER_DESCR").wrap().align(0.5f)), col());
   N found = LayOutPage(stack(star()), col(m_star.View(), txt().wrap().align(0.5f).as(m_starInfo)), col());
-  N action = Button("TID_UI_SEARCH", "own", [this] { OnActionClicked(); }).name("action").off().as(m_action);
+  N action = PurchaseGuard::Around(Button("TID_UI_SEARCH", "own", [this] { OnActionClicked(); }));
   return Window("", Build(m_pages, stack(std::move(join), MembersView(), std::move(found))).h(1240).grow(), OptInView(),
-                stack(std::move(action)).h(88));
+                stack(action.name("action").off().as(m_action)).h(88));
 }
 
 N WhiteStarDialog::MembersView() {
@@ -159,10 +160,12 @@ void WhiteStarDialog::ShowAction(States state) const {
                                                 : state != CannotSearch;
   m_action.Show(isShown);
   m_action.SetTouchable(true);
-  SetButtonText(m_action, state == NoAlliance   ? "TID_ROW_GOAL_JOINALLIANCE_DESCR"
-                          : state == InProgress ? "TID_OBJECT_ACTION_VISIT_STAR"
-                          : state == Searching  ? "TID_UI_CANCEL"
-                                                : "TID_UI_SEARCH");
+  const char* const action = state == NoAlliance   ? "TID_ROW_GOAL_JOINALLIANCE_DESCR"
+                             : state == InProgress ? "TID_OBJECT_ACTION_VISIT_STAR"
+                             : state == Searching  ? "TID_UI_CANCEL"
+                                                   : "TID_UI_SEARCH";
+  SetButtonText(m_action, action);
+  PurchaseGuard::SetPurchase(m_action, action);  // a double click on one must not reach the next
   m_action.SetTint(FindColour(state == Searching ? "edge" : "own"));
 }
 

@@ -90,7 +90,7 @@ static void ReopenRelayWindow(int relayId) {
   EnableSectorBuildAllowVisualization(false);
   const auto* const relay = FindObject<LogicSpaceBuilding>(relayId);
   if (relay && (!ShipmentRelayDialog::Instance || ShipmentRelayDialog::Instance->Closing))
-    Toggle<ShipmentRelayDialog>(*relay);
+    Open<ShipmentRelayDialog>(*relay);
 }
 
 static bool OnSectorPicked(int relayId, const LogicSector& sector) {

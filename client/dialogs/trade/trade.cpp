@@ -320,7 +320,6 @@ N JobItem::View() {
                number.w(150), img("icons/check", 32).tint("green").as(m_state));
   N loading = N().h(8).frame("frame/bar").off().as(m_loading);
   return btn([this] { OnPressed(); }, col(face.gap(18).h(80), std::move(loading)).gap(8).pad(20, 8))
-      .on(Event::Down, [this](const Pointer& pointer) { m_quickPresses = pointer.Clicks; })
       .frame("frame/row")
       .name("shipment");
 }
@@ -328,8 +327,9 @@ N JobItem::View() {
 /// After a press the next shipment takes this row. Who presses twice quickly means only the first, and who goes on
 /// means all.
 void JobItem::OnPressed() {
-  if (m_quickPresses == 2) return;
-  if (m_quickPresses == 3) TradeDialog::Instance->MoveNext(*this);
+  const int clicks = Stage::The().QuickClicks();
+  if (clicks == 2) return;
+  if (clicks == 3) TradeDialog::Instance->MoveNext(*this);
   Move();
 }
 

@@ -72,7 +72,6 @@ class JobItem : public Panel {
   void ShowLoading(const LogicTransportItem& item);
 
   Job m_job;
-  int m_quickPresses = 0;
   Widget m_icon, m_name, m_where, m_slots, m_numberIcon, m_number, m_state, m_loading;
   SmoothProgressBarHelper m_loadingBar;
 };
