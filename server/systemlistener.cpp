@@ -12,6 +12,7 @@
 #include "net/messages/answers/session.h"
 #include "server/absence.h"
 #include "server/gameserver.h"
+#include "server/handlers.h"
 #include "server/inbox.h"
 #include "server/research.h"
 
@@ -64,6 +65,9 @@ void SystemListener::OnCustomTickComplete() {
     const int missing = order->GetPrice().Amount - player->Data.EconomyManager.GetStoredFuel();
     if (missing > 0) {
       Inbox::SendNumbers(*player, "TID_INBOX_ORDER_LAPSED", Text(missing));
+      LogicMessageFutureCommandsForAllianceRequest question;  // his time machine would go on foreseeing it
+      question.StarSystemId = m_host.Id;
+      HandleRequest(*player, question);
       continue;
     }
     m_planned.push_back(order);

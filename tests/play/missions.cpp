@@ -549,6 +549,7 @@ TEST_CASE("a planned order for which there is no hydrogen lapses, and takes no c
   CHECK(war.Ship().DockedObjectID() == gate);
   CHECK(player.GetPremiumCurrency() == crystals);
   CHECK(player.InboxManager.m_messagesList.back().StringParam == "TID_INBOX_ORDER_LAPSED");
+  CHECK(war.First.Heard().FutureOrders.back().empty());  // nothing foresees it any more
 }
 
 TEST_CASE("a search for a red star that ends without one gives back the crystals for missing hydrogen, too") {
