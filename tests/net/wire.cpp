@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "logic/core/config.h"
+#include "logic/core/datatables.h"
 #include "net/messages/messages.h"
 
 static std::vector<uint8_t> Write(auto& record) {
@@ -35,6 +37,18 @@ TEST_CASE("every command reads back what it wrote") {
 
 TEST_CASE("every message reads back what it wrote") {
   LogicMessages::ForEach([](auto message) { CheckThatItReadsBack(std::move(message)); });
+}
+
+TEST_CASE("the values of a turn are unpacked only where they are asked for") {
+  LogicConfig::initialize(true, "LogicData");
+  LogicDataTables::LoadAll();
+  LogicMessageValidateClientTurn turn, copy;
+  turn.m_debugInfo.emplace().addParam("hydrogen", 5);
+  for (const int mode : {0, 2}) {
+    LogicDataTables::Instance->Globals.DebugChecksumMode = mode;
+    Read(Write(turn), copy);
+    CHECK(copy.m_debugInfo.has_value() == (mode == 2));
+  }
 }
 
 TEST_CASE("names and lines of chat are one line, and letters have several") {

@@ -5,7 +5,7 @@
 #include "net/wire/compression.h"
 
 void LogicMessageValidateClientTurn::Io(Wire& a) {
-  constexpr size_t maxSize = 4 << 20;  // unpacked. Anyone may send this, and often
+  constexpr size_t maxSize = 4 << 20;  // unpacked
   std::optional<std::vector<uint8_t>> packed;
   if (m_debugInfo) {
     Writer writer;
@@ -13,7 +13,8 @@ void LogicMessageValidateClientTurn::Io(Wire& a) {
     packed = Compression::Compress(writer.m_bytes);
   }
   a(m_lastSubtick, m_checksum, SolarSystemID, packed);
-  if (!a.IsReading() || !packed) return;
+  // Anyone may send this, and often. To unpack it takes a hundred times longer than to read all else.
+  if (!a.IsReading() || !packed || Globals().DebugChecksumMode != 2) return;
   const std::vector<uint8_t> bytes = Compression::Decompress(*packed, maxSize);
   Reader reader(bytes);
   reader(m_debugInfo.emplace());
