@@ -45,15 +45,16 @@ static void Handle(Visitor& visitor, LogicMessageRequestNewAccount& m) {
   visitor.Server.LogIn(visitor.Line, account, true, m.requestedName);
 }
 
-/// A data file as it travels. It is read and packed once.
+/// A data file as it travels. It is read and packed once, and a long one is always packed: else no message holds it.
 static LogicMessageCsvFile& GetDataFile(const std::string& name) {
+  constexpr size_t longest = 65000;
   static std::map<std::string, LogicMessageCsvFile> s_files;
   if (const auto known = s_files.find(name); known != s_files.end()) return known->second;
   LogicMessageCsvFile file;
   const std::string text = LogicConfig::CustomTextReader->readAllText(LogicConfig::GetFilePath(name));
   file.filename = name;
   file.data.assign(text.begin(), text.end());
-  if (Globals().CompressCSVUpdates) file.data = Compression::Compress(file.data);
+  if (Globals().CompressCSVUpdates || file.data.size() > longest) file.data = Compression::Compress(file.data);
   return s_files[name] = std::move(file);
 }
 

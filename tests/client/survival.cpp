@@ -134,7 +134,9 @@ TEST_CASE("the server is maintained: the player is warned, told, and comes back 
 TEST_CASE("a server with newer game data: the client fetches what differs, once, and plays") {
   const TestFolder folder;
   const std::string data =
-      CopyData(folder.Path / "data", {{"globals.csv", "StartingPlayerBCAmount,500", "StartingPlayerBCAmount,501"}});
+      CopyData(folder.Path / "data", {{"globals.csv", "StartingPlayerBCAmount,500", "StartingPlayerBCAmount,501"},
+                                      {"globals.csv", "CompressCSVUpdates,1", "CompressCSVUpdates,0"},
+                                      {"loc_strings_en.csv", "Try again", "Once more"}});  // a long file
   ServerProcess server(folder.Path, {"--data", data});
   {
     PlayedClient client(folder.Path / "client", server);
@@ -144,7 +146,7 @@ TEST_CASE("a server with newer game data: the client fetches what differs, once,
   PlayedClient again(folder.Path / "client", server);
   again.RunUntil([&] { return again.IsInPlay(); });
   CHECK(server.Count("says LogicMessageRequestCsv") == 1);
-  CHECK(server.Count("hears LogicMessageCsvFile") == 1);
+  CHECK(server.Count("hears LogicMessageCsvFile") == 2);
 }
 
 TEST_CASE("newer game data that the disk does not take are told of, and fetched once there is room") {
