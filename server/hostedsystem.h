@@ -69,7 +69,9 @@ class HostedSystem {
   void Io(Wire& a);
 
  private:
-  static constexpr size_t MaxOrderSize = 4096, MaxOrdersSize = 60000;  // bytes: of a player's order, and of a message
+  /// Bytes. A player's order with a hundred ships or stops fits: all who watch hear it, whatever becomes of it.
+  static constexpr size_t MaxOrderSize = 600;
+  static constexpr size_t MaxOrdersSize = 60000;  // of a message
 
   struct Turn {
     int Checksum = 0;

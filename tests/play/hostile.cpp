@@ -241,6 +241,16 @@ const struct {
        move->m_crystalsConsumed = move->m_resourceActuallySpent = 5000;
        i.Order(move);
      }},
+    {"drowns who sees the same star in endless orders",
+     [](Intruder& i) {
+       i.LogIn();
+       auto jump = std::make_shared<LogicCommandActivateStargate>();
+       jump->m_targetSolarSystemId = i.Data.HomeSolarSystemId;
+       jump->m_ships.resize(900);
+       for (int n = 0; n < 400; ++n) i.Order(jump);
+       i.Listen(1500);
+       CHECK(i.CountHeard(LogicMessageScheduleCommands::Type) < 6);
+     }},
     {"floods",
      [](Intruder& i) {
        LogicMessageKeepAlive message;
