@@ -64,6 +64,7 @@ void Alliance::Add(Player& player, AllianceMemberRole role) {
     Remove(*native);
     Tell(LogicStreamEntry::AllianceLeft, *native);
   }
+  player.CollectIncome();  // without the bonus: he may have applied weeks ago
   Enter(player, role);
   Refresh();
   player.SendUpdate();
