@@ -47,7 +47,7 @@ void ReplayControls::OnUpdate() {
   const float alpha = m_window.Get()->Alpha + (isPlaying ? 1 : -1) * FadeSpeed * Clock::The().Dt;
   m_window.SetAlpha(std::clamp(alpha, 0.f, 1.f));
   m_window.SetTouchable(isPlaying);
-  StandAtTop(m_window, Rank::Guide);
+  StandAtTop(m_window, Rank::Guide, SideOfMiddle(m_window.GetRect().Size().x));
   if (!isPlaying) return;
   UpdateSpeed();
   ShowTimeLeft();

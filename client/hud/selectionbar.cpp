@@ -187,12 +187,9 @@ void RadialSelectionBar::ShowOffers() {
   m_buttons.Show(offers.Left || offers.Right || offers.Bottom);
 }
 
-/// Clear of the side where its own buttons open dialogs, before they do: it would jump, and a second press would hit
-/// another button.
 void RadialSelectionBar::Slide() {
   const vec2 size = Root.GetRect().Size();
-  const float beside = IsLandscape() ? SideWidth + 24 : 0;
-  const Rect room = FreeRoom(Rank::Bar, size.x, std::max(0.5f, beside / (Stage::The().Size().x - size.x)));
+  const Rect room = FreeRoom(Rank::Bar, size.x, SideOfMiddle(size.x));
   const float closedAt = -size.y - 8, way = room.lo.y - closedAt;
   Place place = Root.GetPlace();
   place.Position = {room.lo.x, closedAt + m_slide.Step(m_isOpen ? way : 0, TimeToOpen, Clock::The().Dt, 1)};

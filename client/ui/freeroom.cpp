@@ -1,5 +1,6 @@
 #include "client/ui/freeroom.h"
 
+#include "client/ui/layer.h"
 #include "engine/ui/stage.h"
 
 static constexpr float c_margin = 24;
@@ -48,6 +49,11 @@ Rect FreeRoom(Rank rank, float width, float side) {
     if (edge == Edge::Bottom) room.lo.y = std::max(room.lo.y, piece.hi.y + c_margin);
   });
   return room;
+}
+
+float SideOfMiddle(float width) {
+  const float beside = IsLandscape() ? SideWidth + c_margin : 0;
+  return std::clamp(beside / std::max(Stage::The().Size().x - width, 1.f), 0.5f, 1.f);
 }
 
 void StandAtTop(const Widget& piece, Rank rank, float side) {

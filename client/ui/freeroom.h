@@ -24,5 +24,8 @@ void TakeRoom(const Widget& piece, Edge edge, Rank rank);
 void LeaveRoom(const Widget& piece);
 /// The room that is left for a rank in a column of this width: at the left (0), in the middle (0.5), at the right (1).
 Rect FreeRoom(Rank rank, float width, float side = 0.5f);
+/// The side for a piece of the middle that stays clear of what docks at the left, before it does: it would jump, and a
+/// second press would hit another button.
+float SideOfMiddle(float width);
 /// Puts a piece at the top of its room, and takes it. Call it in every frame: the others move.
 void StandAtTop(const Widget& piece, Rank rank, float side = 0.5f);

@@ -207,13 +207,16 @@ TEST_CASE("an order that has run while the player is in another time is no longe
   CHECK(war.Server.Stop() == 0);
 }
 
-TEST_CASE("who leaves another time before it has come is back in the live star") {
+TEST_CASE("who leaves another time before it has come is back in the live star, whatever lies beside the machine") {
   War war;
   PlayedClient& client = war.Client;
+  client.Resize({1024, 768});
   war.PlayUntil([] { return War::Tick() > 1; });
   for (const char* const button : {"back", "now"}) {
     war.OpenTimeMachine();
-    client.Run(6);              // the present is out of date
+    Toggle<StarDialog>();
+    client.Run(6);  // the present is out of date
+    CHECK(!Overlap(client.FindShown(button).GetRect(), StarDialog::Instance->Root.GetRect()));
     client.SetServer(nullptr);  // it takes its time
     client.Tap(button);
     client.Run(0.2);

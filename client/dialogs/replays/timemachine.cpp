@@ -164,7 +164,7 @@ void TimeMachineHUD::ShowTime() const {
   m_light.SetTint(FindColour(isFresh ? "green" : "orange"));
   m_status.SetTextId(isFresh ? "TID_TIME_MACHINE_UP_TO_DATE" : "TID_TIME_MACHINE_OUT_OF_DATE");
   m_line->ShowTime(m_time);
-  StandAtTop(m_controls, Rank::Guide);
+  StandAtTop(m_controls, Rank::Guide, SideOfMiddle(m_controls.GetRect().Size().x));
 }
 
 /// At the foot of an upright screen, at the side of a wide one.
