@@ -10,6 +10,7 @@
 #include "client/view/ship.h"
 #include "client/view/spacebuilding.h"
 #include "client/view/touch/pickmode.h"
+#include "engine/ui/stage.h"
 #include "logic/commands/modules/modules.h"
 #include "logic/core/datatables.h"
 #include "logic/core/time.h"
@@ -249,6 +250,7 @@ static bool MustAsk(const LogicModuleData& data) {
 }
 
 void ModuleButton2::OnButtonClicked() const {
+  if (Stage::The().QuickClicks() > 1) return;
   auto* const view = ViewOf<ClientCapitalShip>(FindObject<LogicCapitalShip>(m_shipId));
   const LogicModule* const module = view ? view->Ship.FindModule(m_data->m_dataIndex) : nullptr;
   if (!module || ClientApplication::Instance->CurrentReplay || IsBrowsingPast()) return;

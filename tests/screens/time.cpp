@@ -145,10 +145,14 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   // Without an order, the future is made anew from before it.
   const int tick = getTick() + 1;
   machine.SetFutureCommands({{tick, {war.MakeOrder(tick)}}});
-  ui.Run(10);
+  ui.Run(40);
   CHECK(Find(machine.Root, "+ 1.0m"));
+  const auto isCancelled = [&] { return Find(machine.Root, "cancel-order").Get()->Parent->Alpha < 0.3f; };
   hold("cancel-order", 2);
-  CHECK(getTick() == tick - 2);
+  CHECK((getTick() == tick - 2 && isCancelled()));
+  machine.SetFutureCommands({{tick, {war.MakeOrder(tick)}}});  // the next one has taken its row
+  hold("cancel-order", 2);
+  CHECK(!isCancelled());
 
   // The way into the past rests in the present, and ends where the recording begins.
   hold("now", 2);

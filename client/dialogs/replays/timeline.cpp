@@ -1,6 +1,7 @@
 #include "client/dialogs/replays/timeline.h"
 
 #include "client/dialogs/shipdesign.h"
+#include "client/player/purchaseguard.h"
 #include "client/player/queries.h"
 #include "client/ui/hints.h"
 #include "client/ui/pieces.h"
@@ -74,11 +75,11 @@ static const LogicPlayerShipInventory::PlayerShipInfo* FindShip(const LogicComma
 N ScheduledOrderItem::View() {
   N texts = col(txt("", "strong").size(30).fit(28).as(m_title), txt("", "small").fit(28).as(m_description));
   N done = row(img("icons/check", 32), txt("TID_TIME_MACHINE_ORDER_DONE", "small").ink("green")).gap(8).tint("green");
+  N cancel = PurchaseGuard::Around(IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }));
   return row(stack(N().w(48).h(48).as(m_picture)).w(48), texts.gap(2).grow(), txt("", "number").size(28).as(m_time),
              done.off().as(m_done),
              txt("TID_TIME_MACHINE_ORDER_REFUSED", "small").ink("RedPreset_Light").off().as(m_refused),
-             WithTooltip(IconButton("icons/delete", "edge", [this] { OnCancelPressed(); }), Loc("TID_UI_CANCEL"))
-                 .name("cancel-order"))
+             WithTooltip(std::move(cancel), Loc("TID_UI_CANCEL")).name("cancel-order").as(m_cancel))
       .gap(20)
       .h(96)
       .pad(20, 4)
@@ -89,6 +90,7 @@ N ScheduledOrderItem::View() {
 void ScheduledOrderItem::Show(const CommandRef& order) {
   if (std::exchange(m_order, order) == order) return;
   m_isCancelled = false;
+  PurchaseGuard::OnReplaced(m_cancel);  // when one goes, the next takes its row
   const auto [title, description] = order->client_GetScheduledCommandDisplayInfo(*CurrentSolarSystem());
   m_title.SetText(title, Trust::None);
   m_description.SetText(description, Trust::None);

@@ -35,5 +35,5 @@ class ScheduledOrderItem : public Panel {
 
   CommandRef m_order;
   bool m_isCancelled = false;
-  Widget m_picture, m_title, m_description, m_time, m_done, m_refused;
+  Widget m_picture, m_title, m_description, m_time, m_done, m_refused, m_cancel;
 };
