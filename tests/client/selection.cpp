@@ -102,4 +102,14 @@ TEST_CASE("with a key held, ships join the selection one by one, and take orders
   CHECK(tap(*ships[1]) == 1);  // a double tap
   client.Run(0.3);
   CHECK(tap(*ships[1]) == 0);
+
+  // A thumb rests on the map while the other one opens a dialog.
+  client.Run(0.6);
+  CHECK(tap(*ships[1]) == 1);
+  Stage::The().Press(1, {540, 1000});
+  Open<ClientObjectInfoDialog>(*ships[1], false);
+  client.Run(0.6);
+  Stage::The().Release(1);
+  client.RunFrame();
+  CHECK(Selected().GetSingle() == ships[1]);
 }

@@ -50,7 +50,7 @@ void BackgroundClickHandler::OnPointerUp(const Pointer& pointer) {
   if (pointer.Id == m_draggingPointerId) m_draggingPointerId = kInvalidPointerId;
   if (pointer.Id != m_clickPointerId) return;
   m_clickPointerId = kInvalidPointerId;
-  if (!pointer.CanClick) return;
+  if (!pointer.CanClick || pointer.Under != Root) return;  // a dialog may have come to lie there
 
   constexpr int rightButton = -2, middleButton = -3;
   constexpr float glideTime = 0.25f;
