@@ -141,7 +141,7 @@ void ClientCapitalShip::UpdateEffects() {
   constexpr float strongestRush = 150;  // percent; the trail grows no more
   if (m_rush) m_rush->Args.Set(s_speed, std::min(float(m_rushLevel) / strongestRush, 1.f));
 
-  m_warpTimer -= Clock::The().GameDt;
+  m_warpTimer -= Clock::The().Dt;
   fx.Keep(m_onWarpLane, IsOnWarpLane(), "FleetUsingWarpLaneFx", {&Picture, {}, fleets, over});
   fx.Keep(m_trail, IsOnWarpLane(), "WarpTrail", {&Picture, {}, fleets, int16_t(m_order - 1)});
 
