@@ -58,7 +58,8 @@ void LogicSolarSystem::DoTick() {
 
   Update([&] {
     for (LogicGameObject& object : AllObjects)
-      for (int ticks = isPreparing ? 1 : GetWarpedTicks(object); ticks > 0; --ticks) object.Tick();
+      for (int ticks = isPreparing ? 1 : GetWarpedTicks(object, object.m_timeWarpRemainder); ticks > 0; --ticks)
+        object.Tick();
     if (EnableJobRefresh && --m_ticksRemainingForNextJobsRefresh <= 0) m_tradeJobManager->RefreshJobsForOnePeriod(true);
     for (LogicSector& sector : HexGrid.Sectors) sector.NotifyTicks(1, *this);
     if (BlueStarStats) BlueStarStats->Tick(*this);
@@ -78,11 +79,11 @@ int LogicSolarSystem::GetTimeWarpFactor(const LogicGameObject& object) const {
   return factor;
 }
 
-int LogicSolarSystem::GetWarpedTicks(LogicGameObject& object) const {
+int LogicSolarSystem::GetWarpedTicks(const LogicGameObject& object, int16_t& remainder) const {
   const int factor = GetTimeWarpFactor(object);
   if (factor < 1) return 1;
-  const auto due = int16_t(object.m_timeWarpRemainder + factor - 100);
-  object.m_timeWarpRemainder = due % 100;
+  const auto due = int16_t(remainder + factor - 100);
+  remainder = due % 100;
   return due <= -100 ? 0 : due / 100 + 1;
 }
 

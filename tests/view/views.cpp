@@ -87,17 +87,39 @@ TEST_CASE("a ship glides from tick to tick, and stands while the server's next w
   CHECK(view->GetWorldPosition() == before);
 }
 
-TEST_CASE("a ship in an impulse does not step back") {
-  SampleStar home(SampleStar::NewHome);
+/// Into the void.
+static LogicCapitalShip& SendShip(SampleStar& home) {
   LogicCapitalShip& ship = *home.System().SortedShips.All()[0];
-  const auto* const view = ViewOf<ClientCapitalShip>(&ship);
-  const LogicModuleData& impulse = *LogicDataTables::Instance->GetModuleByName("Impulse");
   home.System().IsSimulating = true;
   ship.GetWaypointTravelComponent()->Reset();
   auto goal = std::make_unique<LogicStaticObject>();
   goal->m_position = {0, -20000};
   ship.TravelTo(home.System().AddStaticObject(std::move(goal)));
   while (!ship.GetWaypointTravelComponent()->IsTravelling()) home.Run(1);
+  return ship;
+}
+
+TEST_CASE("a ship glides as evenly where a module speeds up time") {
+  SampleStar home(SampleStar::NewHome);
+  const LogicCapitalShip& ship = SendShip(home);
+  const auto* const view = ViewOf<ClientCapitalShip>(&ship);
+  SampleStar::AddBattleship(home.System(), ship.GetPosition(), 1, {"TimeWarp"});
+  home.Run(30);
+  float least = 1e9f, most = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    const vec2 before = view->GetWorldPosition();
+    home.Run(1);
+    const float way = Length(view->GetWorldPosition() - before);
+    least = std::min(least, way), most = std::max(most, way);
+  }
+  CHECK(most < least * 2);
+}
+
+TEST_CASE("a ship in an impulse does not step back") {
+  SampleStar home(SampleStar::NewHome);
+  LogicCapitalShip& ship = SendShip(home);
+  const auto* const view = ViewOf<ClientCapitalShip>(&ship);
+  const LogicModuleData& impulse = *LogicDataTables::Instance->GetModuleByName("Impulse");
   ship.UpgradeToLevel(2);
   ship.AddModule(impulse, 0, 2, true);
   ship.GetModule(&impulse)->StartModuleActivation(nullptr);

@@ -200,7 +200,9 @@ LogicVector2 LogicWaypointTravelComponent::GetPosition() const {
 LogicVector2 LogicWaypointTravelComponent::GetPositionNextTick() const {
   const LogicSolarSystem& system = *m_owner.m_solarSystem;
   const int ticksOfNextStep = (system.TimeModulatorFactor + system.m_timeModulatorCounter) / 10000;
-  return GetPositionAt(LogicMath::Max(m_ticksRemainingForNextWaypoint - ticksOfNextStep, 0));
+  int16_t remainder = m_owner.m_timeWarpRemainder;
+  const int ownTicks = ticksOfNextStep * system.GetWarpedTicks(m_owner, remainder);
+  return GetPositionAt(LogicMath::Max(m_ticksRemainingForNextWaypoint - ownTicks, 0));
 }
 
 LogicVector2 LogicWaypointTravelComponent::GetPositionAt(int ticksRemaining) const {
