@@ -36,6 +36,7 @@
 #include "logic/world/projectiledata.h"
 #include "logic/world/spacebuildingdata.h"
 #include "logic/world/stardata.h"
+#include "net/client/clientapplication.h"
 
 N ClientObjectInfoDialog::View() {
   N texts = col(txt("", "small").ink("cyan").as(m_subtitle), txt("", "small").wrap().as(m_description)).gap(10);
@@ -214,11 +215,12 @@ void ClientObjectInfoDialog::ShowButtons(const ClientObject& object) {
   const auto* const ship = dynamic_cast<const ClientCapitalShip*>(&object);
   const auto* const place = dynamic_cast<const ClientStaticObject*>(&object);
   const bool isDrone = ship && ship->Ship.GetCapitalShipData()->IsDrone;
-  const bool isOpen = object.IsOwn() && !QuickMode && !UpgradeMode;
+  const bool isLive = !ClientApplication::Instance->CurrentReplay && !IsPlanning();
+  const bool isOpen = isLive && object.IsOwn() && !QuickMode && !UpgradeMode;
   const bool mayDisband = LocalPlayer()->XPManager.GetLevel() >= Globals().DisbandFleetUnlockLevel - 1;
   m_rename.Show(isOpen && (ship ? !isDrone : place && place->GetStaticObject().CanChangeName()));
   m_editModules.Show(isOpen && ship && !isDrone && !ship->Ship.PendingJump);
-  m_repair.Show(object.IsOwn() && ship && ship->Ship.CurrentHP() < ship->Ship.MaxHP() &&
+  m_repair.Show(isLive && object.IsOwn() && ship && ship->Ship.CurrentHP() < ship->Ship.MaxHP() &&
                 ship->Ship.IsDockedOnHealingObject());
   m_abandon.Show(isOpen && ship && !isDrone && !ship->Ship.PendingJump && !object.Scene.System->IsBlueStar() &&
                  mayDisband);

@@ -4,6 +4,7 @@
 
 #include "client/devtools/menu.h"
 #include "client/dialogs/alliances/alliances.h"
+#include "client/dialogs/objectinfo.h"
 #include "client/dialogs/replays/star.h"
 #include "client/hud/selectionbar.h"
 #include "client/player/queries.h"
@@ -270,6 +271,11 @@ TEST_CASE("what has happened in a star is seen again, and the way out leads home
   client.Run(1);
   client.Release();
   CHECK(client.TheGame().App.GetReplayStepsLeft() == 0);
+  Open<ClientObjectInfoDialog>(War::View(), false);
+  client.Run(1);
+  CHECK((client.Shows(Loc("TID_FLEET_SPEED")) && !client.Shows(Loc("TID_UI_ABANDON"))));
+  client.Press(Key::Escape);
+  client.Run(1);
   client.Press(Key::Escape);
   client.RunUntil([&] { return IsInLocalPlayersHome() && client.IsInPlay(); });
   client.Run(1);
