@@ -14,8 +14,9 @@
 ClientCapitalShip::ClientCapitalShip(StarScene& scene, const LogicCapitalShip& ship)
     : ClientObject(scene, &ship),
       Ship(ship),
-      m_moveHelper(IsOwn() && !ClientApplication::Instance->CurrentReplay ? std::make_unique<ShipMoveHelper2>(*this)
-                                                                          : nullptr),
+      m_moveHelper(IsOwn() && !ClientApplication::Instance->CurrentReplay && !IsBrowsingPast()
+                       ? std::make_unique<ShipMoveHelper2>(*this)
+                       : nullptr),
       m_rushLevel(ship.client_GetRushEffectLevel()) {
   ResetPosition();
   m_heading = GetHeading();

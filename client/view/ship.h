@@ -33,7 +33,7 @@ class ClientCapitalShip : public ClientObject {
   vec2 GetTargetedByBeamPosition() const override { return Picture.at({0, -0.75f}); }
 
   // Its route, as the player's orders will have it
-  const std::unique_ptr<ShipMoveHelper2> m_moveHelper;  // takes them. Others' ships, and all in a replay, have none
+  const std::unique_ptr<ShipMoveHelper2> m_moveHelper;  // takes them. Others' ships, and all that are past, have none
   const std::vector<LogicWaypoint>& GetWaypoints() const;
   bool IsTravelling() const;
   bool IsPreparingToDepart() const;

@@ -101,7 +101,6 @@ LogicWarpLanePathfinding::Path ShipMoveHelper2::GetPath(const Leg& leg) const {
 
 /// A ship that leaves early leaves behind what is not loaded yet: the player has to agree. Until he does, much may go.
 void ShipMoveHelper2::AddWaypoint(const LogicStaticObject& destination) {
-  if (IsBrowsingPast()) return;
   if (!m_logicShip.IsLoadingShipment()) return OrderMove(destination.ObjectID);
   ShowConfirmDialog(Loc("TID_HUD_MOVE_WILL_DUMP_SHIPMENTS_CONFIRM"),
                     [self = Ref(this), id = destination.ObjectID](std::string_view) {
