@@ -237,7 +237,8 @@ void ClientCapitalShip::DrawStatus(Canvas& canvas, const Xf& toScreen) const {
   bars->Draw(canvas, pen, toScreen * ScaleRoot.at * Xf::At({0, -0.75f}), args);
 
   const auto* const drone = dynamic_cast<const LogicShipmentDroneAIHandler*>(Ship.AIHandler.get());
-  const bool isBlocked = drone && drone->client_AutomationState == LogicCapitalShip::AutomationState::AutomationBlocked;
+  const bool isBlocked = drone && !IsTravelling() &&  // a new one on its way has not told yet
+                         drone->client_AutomationState == LogicCapitalShip::AutomationState::AutomationBlocked;
   const bool isShown[] = {Ship.IsDisabled(),   Ship.SupressTicks >= 0,
                           IsUnderRepair(),     Ship.IsPreparingToTeleport(),
                           drone && !isBlocked, isBlocked};
