@@ -29,7 +29,7 @@ static Resource GetResource(const LogicHumanPlayer& player, Currencies currency)
 
 N ResourcePanel::View() {
   N amount =
-      row(img(c_resources[m_currency].Icon, 36).as(m_icon), txt("", "number").size(30).fit(28).as(m_number).grow())
+      row(img(c_resources[m_currency].Icon, 36).as(m_icon), txt("", "number").size(30).fit(26).as(m_number).grow())
           .gap(8);
   m_display.TextField = m_number;
   constexpr vec2 left{0, 0}, right{1, 0}, corner{1, 1};
