@@ -94,9 +94,9 @@ bool HUD::UncoverSelected(const Rect& cover) const {
   };
   const Rect screen{{}, Stage::The().Size()};
   const ClientObject* const stop = FindNextStop(selected);
-  if (!isIn(cover, selected) && !isIn(cover, stop)) return false;
-  ShowWhole(isIn(screen, selected) ? *selected : *stop, isIn(screen, stop) ? stop : nullptr, camera.Centre);
-  return true;
+  const bool isCovered = isIn(screen, selected) && (isIn(cover, selected) || isIn(cover, stop));
+  if (isCovered) ShowWhole(*selected, isIn(screen, stop) ? stop : nullptr, camera.Centre);
+  return isCovered;
 }
 
 void HUD::OnRightMouseClick(vec2 pixel) {
