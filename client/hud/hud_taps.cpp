@@ -26,7 +26,10 @@ void HUD::OnBackgroundClicked(vec2 pixel) {
   if (pick.IsInPlacementOrMovementMode()) {
     m_pickedTime = Clock::The().Now;
     m_pickedPixel = pixel;
-    return pick.OnTap(pixel);
+    pick.OnTap(pixel);
+    // Near a ship there may be nothing else to send it to: as ever, a double tap shows more.
+    if (pick.IsPicking(PickMode::StaticObject)) CheckForDoubleTap(pixel, GetObjectAtTouchPosition(pixel, false));
+    return;
   }
   // Who taps a destination twice still means the ship.
   const bool isPickedAgain = Clock::The().Now - m_pickedTime <= 0.25 && Length(pixel - m_pickedPixel) <= 20;

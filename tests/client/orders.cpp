@@ -44,6 +44,11 @@ TEST_CASE("a player sends a ship away, and takes the order back") {
   const int hydrogen = LocalPlayer()->EconomyManager.GetStoredFuel();
 
   client.Tap(Loc("TID_OBJECT_ACTION_MOVE"));
+  const Rect dock = ViewOf<ClientObject>(ship->Ship.GetDockedObject())->GetUnscaledBounds();
+  for (int i = 0; i < 2; ++i) client.TapWorld({dock.hi.x * 1.1f - dock.lo.x * 0.1f, dock.Centre().y});
+  client.Run(0.5);  // a double tap on nothing still shows more, and leaves the choice to him
+  CHECK((PickMode::Instance->IsPicking(PickMode::StaticObject) && !ship->IsPreparingToDepart()));
+  CHECK(SolarSystemCamera::Instance->GetZoomFactor() > 0.4f);
   const ClientPlanet* const target = FindClosestObject<ClientPlanet>(
       {}, false, [&](ClientPlanet& planet) { return planet.Object->ObjectID != ship->Ship.DockedObjectID(); });
   LookAt(client, *target, 0.5f);

@@ -31,9 +31,16 @@ static void ForEachMoveHelper(const std::function<void(ShipMoveHelper2&)>& give)
   for (const ClientCapitalShip* const ship : FindSelectedShips()) give(*ship->m_moveHelper);
 }
 
+/// Where all of them end anyway is no choice yet.
 static bool OnFleetDestinationPicked(const ClientObject& picked) {
-  if (const auto* const destination = dynamic_cast<const LogicStaticObject*>(picked.Object))
-    ForEachMoveHelper([&](ShipMoveHelper2& plan) { plan.AddWaypoint(*destination); });
+  const auto* const destination = dynamic_cast<const LogicStaticObject*>(picked.Object);
+  if (!destination) return true;
+  const auto staysThere = [&](const ClientCapitalShip* ship) {
+    return ship->m_moveHelper->GetEndOfRoute() == destination;
+  };
+  const std::vector<ClientCapitalShip*> ships = FindSelectedShips();
+  if (!ships.empty() && std::ranges::all_of(ships, staysThere)) return false;
+  ForEachMoveHelper([&](ShipMoveHelper2& plan) { plan.AddWaypoint(*destination); });
   return true;
 }
 

@@ -31,6 +31,7 @@ class ShipMoveHelper2 : public Tracked {
   bool HasRoomForMoreWaypoints() const;
   int GetRemainingTicksToDepart() const;
   LogicStaticObject* GetFirstDestination() const;
+  const LogicStaticObject* GetEndOfRoute() const;  // or where it is docked
   vec2 GetDestinationPosition() const;
 
   /// One more leg: its price, and the ids of its stops. There are several when it leads through warp lanes.
@@ -53,7 +54,6 @@ class ShipMoveHelper2 : public Tracked {
   void OnCommandProcessed(PendingAction::PendingActionType type);
 
  private:
-  const LogicStaticObject* GetEndOfRoute() const;
   void OrderMove(int destinationId);
   void SendMoveCommand(const Leg& leg);
   bool Send(const CommandRef& order, PendingAction action);
