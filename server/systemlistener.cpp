@@ -172,7 +172,8 @@ void SystemListener::RefreshSolarSystemDependentPlayerParameters(int64_t playerI
                                                                  bool hasBuiltBlueStarScanner) {
   const LogicSolarSystem& home = m_host.Wake();
   Change(m_server, playerId, [&](Player& player) {
-    if (home.IsInFastForward()) player.PayIncome(home.GetFastForwardAwareTimestamp());  // as his home was until then
+    if (home.IsInFastForward() || m_host.IsWatched())  // else it is being loaded, and has yet to live until now
+      player.PayIncome(home.GetFastForwardAwareTimestamp());
     LogicHumanPlayer& data = player.Data;
     data.EconomyManager.SetBCIncomeForSolarSystem(solarSystemId, bcChangePerHr, maxBCStorage, fuelPerHr, fuelStorage,
                                                   planetsColonized, numShipsSupported);
