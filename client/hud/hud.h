@@ -36,12 +36,14 @@ class HUD : public Panel {
   float m_hudAlpha = 1;
   float m_timeToAskForName = 0;
 
-  // The tap that may become a double one
-  double m_lastTapTime = -1;
-  vec2 m_lastTapPixel;
+  /// One that may become a double one.
+  struct Tap {
+    double Time = -1;
+    vec2 Pixel;
+    bool IsFollowedBy(vec2 pixel) const;
+  };
+  Tap m_lastTap, m_lastPick;  // the second chose a place for what was selected
   Ref<ClientObject> m_lastObjectTappedOn;
-  double m_pickedTime = -1;  // of a place for what was selected
-  vec2 m_pickedPixel;
 
   Rect m_barPlace;  // of what is selected
   bool m_mayBeCovered = false;

@@ -19,21 +19,27 @@
 
 // What a tap on the world does
 
+bool HUD::Tap::IsFollowedBy(vec2 pixel) const {
+  constexpr double DoubleTapMaxTimeInterval = 0.25;
+  constexpr float DoubleTapMaxPixelOffset = 20;
+  const vec2 way = pixel - Pixel;
+  return Time >= 0 && Clock::The().Now - Time <= DoubleTapMaxTimeInterval &&
+         std::abs(way.x) <= DoubleTapMaxPixelOffset && std::abs(way.y) <= DoubleTapMaxPixelOffset;
+}
+
 void HUD::OnBackgroundClicked(vec2 pixel) {
   if (!CurrentSolarSystem()) return;
   UILayers::Instance->CloseAllPopups();
   PickMode& pick = *PickMode::Instance.Get();
   if (pick.IsInPlacementOrMovementMode()) {
-    m_pickedTime = Clock::The().Now;
-    m_pickedPixel = pixel;
+    m_lastPick = {Clock::The().Now, pixel};
     pick.OnTap(pixel);
     // Near a ship there may be nothing else to send it to: as ever, a double tap shows more.
     if (pick.IsPicking(PickMode::StaticObject)) CheckForDoubleTap(pixel, GetObjectAtTouchPosition(pixel, false));
     return;
   }
   // Who taps a destination twice still means the ship.
-  const bool isPickedAgain = Clock::The().Now - m_pickedTime <= 0.25 && Length(pixel - m_pickedPixel) <= 20;
-  if (!isPickedAgain) SelectObjectAt(pixel);
+  if (!m_lastPick.IsFollowedBy(pixel)) SelectObjectAt(pixel);
 }
 
 /// With a key held, the player's ships join those that are selected, or leave them.
@@ -55,17 +61,10 @@ void HUD::SelectObjectAt(vec2 pixel) {
 }
 
 bool HUD::CheckForDoubleTap(vec2 pixel, ClientObject* object) {
-  constexpr double DoubleTapMaxTimeInterval = 0.25;
-  constexpr float DoubleTapMaxPixelOffset = 20;
-  const vec2 way = pixel - m_lastTapPixel;
-  const double now = Clock::The().Now;
-  const bool isDouble = m_lastTapTime >= 0 && now - m_lastTapTime <= DoubleTapMaxTimeInterval &&
-                        std::abs(way.x) <= DoubleTapMaxPixelOffset && std::abs(way.y) <= DoubleTapMaxPixelOffset &&
-                        object == m_lastObjectTappedOn.Get();
+  const bool isDouble = m_lastTap.IsFollowedBy(pixel) && object == m_lastObjectTappedOn.Get();
   if (isDouble && !object && SolarSystemCamera::Instance)
     SolarSystemCamera::Instance->ProcessDoubleTap(ScreenToWorld(pixel));
-  m_lastTapTime = isDouble ? -1 : now;
-  m_lastTapPixel = pixel;
+  m_lastTap = {isDouble ? -1 : Clock::The().Now, pixel};
   m_lastObjectTappedOn = object;
   return isDouble;
 }
