@@ -33,8 +33,8 @@ void NotificationItem::OnUpdate() {
 }
 
 /// At once, as far as a new one is in the way.
-void NotificationItem::StandOver(float later) {
-  m_lift = later;
+void NotificationItem::StandAbove(float lift) {
+  m_lift = lift;
   m_height.Value = std::max(m_height.Value, StartYPos + m_lift);
 }
 
@@ -60,11 +60,9 @@ void AddHUDMessage(std::string_view msg, bool isError, bool isNotification) {
   UILayer& layer = *UILayers::Instance->GetUILayer(UILayer::UILayer_Topmost);
   const char* const tint = isError ? "RedPreset" : isNotification ? "YellowPreset" : "BluePreset";
   s_items.emplace_back(layer.AddObject<NotificationItem>(msg, tint));
-  float later = 0;
-  for (const auto& item : s_items | std::views::reverse) {
-    item->StandOver(later);
-    later += item->Root.GetRect().Size().y + 12;
-  }
+  float lift = 0;
+  for (const auto& item : s_items | std::views::reverse | std::views::drop(1))
+    item->StandAbove(lift += item->Root.GetRect().Size().y + 12);
   if (isError) SFXManager::OnError();
   else if (isNotification) SFXManager::OnPushNotification();
 }

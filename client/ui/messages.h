@@ -8,7 +8,7 @@ class NotificationItem : public Panel {
  public:
   NotificationItem(std::string_view message, std::string_view tint) : Message(message), m_tint(tint) {}
   const std::string Message;
-  void StandOver(float later);  // the height of all messages that came later
+  void StandAbove(float lift);  // from upper edge to upper edge of the newest
 
   N View() override;
   void OnAwake() override;

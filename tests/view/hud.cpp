@@ -141,8 +141,10 @@ TEST_CASE("messages push each other out, start anew when they come again, and fa
     for (size_t i = 0; i < layer.ItemCount(); ++i) texts += layer.Item(i).As<NotificationItem>()->Message;
     return texts;
   };
-  for (const char* text : {"a", "b", "c", "b", "d"}) AddHUDMessage(text);
-  CHECK(read() == "cbd");
+  const std::string twoLines = "One that is far too long for a single line, and so takes two";
+  for (const std::string& text : {std::string("a"), std::string("b"), twoLines, std::string("b"), std::string("d")})
+    AddHUDMessage(text);
+  CHECK(read() == twoLines + "bd");
   for (const int frames : {1, 208}) {
     ui.Run(frames);
     for (size_t i = 0; i < 2; ++i)
