@@ -76,8 +76,14 @@ void SimpleDialog::HandleCancel() {
 N ChangeNameDialog::View() {
   N no = Button("TID_UI_CANCEL", "edge", [this] { OnCancelled(); }).w(0).grow().as(m_cancel);
   N yes = Button("TID_OK", "green", [this] { ConfirmName(); }).w(0).grow().name("confirm");
-  N name = field(0).name("name").as(m_name).on(Event::Submit, [this](const Pointer&) { ConfirmName(); });
-  return Window("", std::move(name), txt("", "small").wrap().as(m_warning), row(std::move(no), std::move(yes)).gap(16));
+  N name = field(0)
+               .name("name")
+               .as(m_name)
+               .on(Event::Submit, [this](const Pointer&) { ConfirmName(); })
+               .on(Event::Change, [this](const Pointer&) { m_error.Show(false); });
+  N error = txt("TID_ERROR_NAME_TOO_SHORT", "small").ink("RedPreset_Light").wrap().off().as(m_error);
+  return Window("", std::move(name), txt("", "small").wrap().as(m_warning), std::move(error),
+                row(std::move(no), std::move(yes)).gap(16));
 }
 
 void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_view warningText,
@@ -100,9 +106,7 @@ void ChangeNameDialog::InitChangeNameDialog(std::string_view text, std::string_v
 
 void ChangeNameDialog::ConfirmName() {
   if (HasName()) return OnConfirm();
-  m_warning.SetTextId("TID_ERROR_NAME_TOO_SHORT");
-  m_warning.SetInk(FindColour("RedPreset_Light"));
-  m_warning.Show(true);
+  m_error.Show(true);
   SFXManager::OnError();
 }
 

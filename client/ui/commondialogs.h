@@ -86,7 +86,7 @@ class ChangeNameDialog : public ModalDialogBase {
 
   int m_minLength = 1;
   std::string m_oldName;
-  Widget m_warning, m_name, m_cancel;
+  Widget m_warning, m_error, m_name, m_cancel;
 };
 
 // Questions. Texts are final, but for titles and buttons: those are ids.
