@@ -8,7 +8,7 @@
 struct TutorialTarget {
   Widget Control;
   Ref<const ClientObject> View;
-  bool IsDestination = false;  // where a ship is to go, for which the player is just asked
+  bool IsDestination = false;  // which the player is just asked to pick
 
   explicit operator bool() const { return Control || View; }
 };

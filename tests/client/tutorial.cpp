@@ -237,6 +237,15 @@ TEST_CASE("who has begun something that is in the way is led out of it first") {
   ClientTutorialHelper helper(step);
   helper.GetCurrentAction();
   CHECK(helper.HighlightObject);  // the place that he is asked for is not for this building
+
+  PickMode::Instance->OnCancelPlacementButtonClicked();
+  Selected().SetSingle(ViewOf<ClientObject>(
+      home.Client.System().GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetShortRangeScanner())));
+  home.Client.Run(1);
+  home.Client.Tap(Loc("TID_OBJ_ACTION_EXPLORE_SECTOR"));
+  step.ClientTutorialHelper = "RevealSector";
+  helper.GetCurrentAction();
+  CHECK((helper.HighlightObject.View && helper.HighlightObject.IsDestination));  // a sector is what he looks for
 }
 
 /// Up to the first shipment that is aboard, with its window still open.

@@ -91,11 +91,19 @@ std::string RevealSector(ClientTutorialHelper& guide) {
              : view->IsSelected() ? guide.PointAt(Bar().ButtonBottom(), "TID_SELECT_EXPLORATION_SPEEDUP")
                                   : guide.PointAt(view, "TID_TUT_SELECT_SCOUT_SECTOR");
   const int64_t player = LocalPlayer()->Id;
+  const bool isPicking = PickMode::Instance->IsPicking(PickMode::Sector);  // from a scanner
+  const auto* const picking = isPicking ? Selected().GetSingle<ClientSpaceBuilding>() : nullptr;
   const auto canBeExplored = [&](const LogicSector& sector) {
-    return !sector.IsVisibleByPlayer(player) && sector.CanBeUnlocked(system, player);
+    const auto* const scanner = LogicUnlockSectorCommand::GetAvailableScannerToRevealSector(system, player, sector);
+    return !sector.IsVisibleByPlayer(player) && sector.CanBeUnlocked(system, player) &&
+           (!picking || scanner == &picking->Building);
   };
   const auto sector = std::ranges::find_if(system.HexGrid.Sectors, canBeExplored);
   if (sector == system.HexGrid.Sectors.end()) return "";
+  if (isPicking) {
+    guide.HighlightObject = {{}, ViewOf<ClientSector>(&*sector), true};
+    return Loc("TID_TUT_SELECT_NEARBY_SECTOR");
+  }
   const int price = LogicUnlockSectorCommand::GetCost(*sector, system);
   if (GetMissingCredits(price) > 0) return guide.Earn(price);
   const auto* const selected = Selected().GetSingle<ClientSector>();
