@@ -164,6 +164,14 @@ TEST_CASE("a new player who loses his transport to the Korvath gets another, and
   const auto hostile = std::ranges::find_if(sectors, &LogicSector::HasKorvath);
   REQUIRE(hostile != sectors.end());
   traveller.OrderTo(transport, *hostile->SortedPlanetsAndMoons.All()[0]);
+  FollowUntil(home.Client, [&] { return getMission() == MissionType::DefeatAINearStartingPlanet; });
+  traveller.PlayUntil([&] {
+    for (const LogicCapitalShip& ship : home.Client.System().SortedShips)
+      if (ship.OwnerPlayerId == 0 && ship.IsMoving()) return true;
+    return false;
+  });
+  home.Client.Run(1);
+  CHECK(ClientTutorialManager::Instance->GetTarget());  // his battleship can set out meanwhile
   traveller.PlayUntil([&] { return !FindShip(transport); });
   FollowUntil(home.Client, [&] { return getMission() == MissionType::DoMining; });
   CHECK(getMission() == MissionType::DoMining);

@@ -30,11 +30,11 @@ std::string ConstructFleet(ClientTutorialHelper& guide) {
 std::string DefeatKorvath(ClientTutorialHelper& guide) {
   const LogicCapitalShip* const enemy = FindEnemy();
   const ClientCapitalShip* const battleship = FindOwnShip(Tables().GetBattleship());
-  const auto* const dock = enemy ? FindObject<LogicStaticObject>(enemy->DockedObjectID()) : nullptr;
+  const LogicStaticObject* const place = enemy ? FindPlaceOf(*enemy) : nullptr;
   if (!enemy || !battleship) return "";
   if (battleship->IsTravelling()) return guide.ShowHint(battleship);
-  if (!dock || battleship->Ship.DockedObjectID() == dock->ObjectID) return "";
-  return guide.MoveShip(*battleship, *dock, "TID_TUT_SELECT_BATTLESHIP", "TID_TUT_MOVE_BATTLESHIP_TO_ENEMY_FLEET");
+  if (!place || battleship->Ship.DockedObjectID() == place->ObjectID) return "";
+  return guide.MoveShip(*battleship, *place, "TID_TUT_SELECT_BATTLESHIP", "TID_TUT_MOVE_BATTLESHIP_TO_ENEMY_FLEET");
 }
 
 std::string DoMining(ClientTutorialHelper& guide) {

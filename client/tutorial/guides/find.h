@@ -43,6 +43,12 @@ inline bool IsAtOrOnTheWay(const ClientCapitalShip& ship, const LogicStaticObjec
 inline bool IsBeingSent(const ClientCapitalShip& ship) {
   return ship.IsBeingDraggedToMove() || (ship.IsSelected() && PickMode::Instance->IsPicking(PickMode::StaticObject));
 }
+/// Or where it flies to.
+inline const LogicStaticObject* FindPlaceOf(const LogicCapitalShip& ship) {
+  const auto* const view = ViewOf<ClientCapitalShip>(&ship);
+  return FindObject<LogicStaticObject>(view && view->IsTravelling() ? view->GetFirstWaypointObjectId()
+                                                                    : ship.DockedObjectID());
+}
 /// The Korvath belong to nobody.
 inline const LogicCapitalShip* FindEnemy() {
   return FindShip([](const auto& ship) { return ship.OwnerPlayerId == 0; });

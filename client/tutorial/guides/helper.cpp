@@ -38,13 +38,14 @@ std::string ClientTutorialHelper::GetWait() {
   m_wait = "";
   const auto describe = [&](const LogicGameObject& object) {
     auto* const view = ViewOf<ClientObject>(&object);
-    const Status status = view && IsOwn(object) ? view->GetSelectionAreaDescription() : Status();
+    const Status status = view ? view->GetSelectionAreaDescription() : Status();
     if (status.Seconds >= 0)
       m_wait = Text(view->GetSelectionAreaDisplayName(), ": ", status.Text, ", ", Duration(status.Seconds));
     return !m_wait.empty();
   };
   if (m_awaited && m_awaited->Object && describe(*m_awaited->Object)) return m_wait;
-  if (!FindPlace<LogicStaticObject>(describe)) FindShip(describe);
+  const auto describeOwn = [&](const LogicGameObject& object) { return IsOwn(object) && describe(object); };
+  if (!FindPlace<LogicStaticObject>(describeOwn)) FindShip(describeOwn);
   return m_wait;
 }
 

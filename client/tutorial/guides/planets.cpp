@@ -121,12 +121,12 @@ static bool IsForExpansion(const LogicPlanet& planet) {
 static std::string Fight(ClientTutorialHelper& guide, const ClientCapitalShip& battleship,
                          const LogicCapitalShip& enemy) {
   const auto* const combat = battleship.Ship.GetCombatComponent();
-  const auto* const dock = FindObject<LogicStaticObject>(enemy.DockedObjectID());
+  const LogicStaticObject* const place = FindPlaceOf(enemy);
   if (combat && combat->HasAnyTargetId()) return guide.ShowHint(&battleship, "TID_TUT_HINT_COMBAT");
   if (battleship.IsTravelling())
-    return guide.ShowHint(FindOwnShip(Tables().GetTransportShip()), "TID_TUT_HINT_KEEPSHIPPING");
-  if (!dock || battleship.Ship.DockedObjectID() == dock->ObjectID) return "";
-  return guide.MoveShip(battleship, *dock, "TID_TUT_SELECT_BATTLESHIP", "TID_TUT_MOVE_BATTLESHIP_TO_ENEMY_FLEET");
+    return guide.ShowHint(TutorialTarget{{}, FindOwnShip(Tables().GetTransportShip())}, "TID_TUT_HINT_KEEPSHIPPING");
+  if (!place || battleship.Ship.DockedObjectID() == place->ObjectID) return "";
+  return guide.MoveShip(battleship, *place, "TID_TUT_SELECT_BATTLESHIP", "TID_TUT_MOVE_BATTLESHIP_TO_ENEMY_FLEET");
 }
 
 /// A battleship goes first: where nobody lives yet, the Korvath do.
