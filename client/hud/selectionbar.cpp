@@ -24,7 +24,7 @@
 N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(28).as(m_amount)).gap(8);
   N text = col(gap(), txt("", "small").ink("white").fit(24).as(m_caption), price.as(m_price), gap()).gap(4);
-  N face = row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(96).pad(18, 0);
+  N face = row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(Height).pad(18, 0);
   const auto press = [this] {
     if (Stage::The().QuickClicks() < 2) m_action->Run();  // a double click is one
   };
@@ -72,7 +72,9 @@ N RadialSelectionBar::View() {
   N head = row(std::move(arrowLeft), texts.grow(), std::move(arrowRight),
                WithTooltip(info.name("info").as(m_info), Loc("TID_UI_INFO")), std::move(close))
                .gap(16);
-  N buttons = row(OfferButton(m_left, "left"), OfferButton(m_bottom, "bottom"), OfferButton(m_right, "right")).gap(14);
+  N buttons = row(OfferButton(m_left, "left"), OfferButton(m_bottom, "bottom"), OfferButton(m_right, "right"))
+                  .gap(14)
+                  .h(ActionButton::Height);
   N modules = row(gap(), wrap().cell(ModuleButton2::Size).as(m_modules), gap());
   return col(std::move(head), N().h(10).frame("frame/bar").as(m_fill), std::move(modules), buttons.as(m_buttons))
       .gap(16)
@@ -104,6 +106,7 @@ void RadialSelectionBar::SelectNeighbour(int step) {
   for (int i = 0; i < count; ++i)
     if (m_related[size_t(i)].Get() == selected) {
       ClientObject* const next = m_related[size_t((i + step + count) % count)].Get();
+      m_keepsButtons = m_buttons.Shown() ? next : nullptr;
       Selected().SetSingle(next);
       if (next) SolarSystemCamera::Instance->InterpolateTo(next->GetSelectionPosition(), 0.25f);
       return;
@@ -184,7 +187,8 @@ void RadialSelectionBar::ShowOffers() {
   m_left->Set(offers.Left, isInView);
   m_right->Set(offers.Right, isInView);
   m_bottom->Set(offers.Bottom, isInView);
-  m_buttons.Show(offers.Left || offers.Right || offers.Bottom);
+  const bool isKept = m_keepsButtons && m_keepsButtons->IsSelected();
+  m_buttons.Show(offers.Left || offers.Right || offers.Bottom || isKept);
 }
 
 void RadialSelectionBar::Slide() {

@@ -7,6 +7,7 @@ class ActionButton : public Panel {
  public:
   N View() override;
   void Set(const Offer& offer, bool isInView);
+  static constexpr float Height = 96;
 
  private:
   const Action* m_action = nullptr;
@@ -44,6 +45,7 @@ class RadialSelectionBar : public Panel {
   Widget m_name, m_description, m_time, m_fill, m_load, m_loadAmount, m_next, m_previous, m_info, m_modules, m_buttons;
   Ref<ActionButton> m_left, m_right, m_bottom;
   std::vector<Ref<ClientObject>> m_related;  // through which the arrows lead, from left to right
+  Ref<ClientObject> m_keepsButtons;  // their room, though it may offer nothing: so the arrows stay under the thumb
   std::vector<int> m_shownIds;
   bool m_isOpen = false;
   Spring m_slide;  // how far it has come, in units
