@@ -134,10 +134,10 @@ void FollowLateShip() {
   camera.ZoomInterpolateTo(view.Zoom, time, false);
 }
 
-/// With a little around it, for from farther away things show larger, and with the ship at its first dock.
-static Rect GetAreaOf(const ClientObject& view) {
+/// As it shows from so far, with a little around it, and with the ship at its first dock.
+static Rect GetAreaOf(const ClientObject& view, float zoom) {
   constexpr float around = 0.1f;
-  const Rect bounds = view.GetCurrentScaledBounds();
+  const Rect bounds = view.GetScaledBounds(SolarSystemCamera::Normalize(zoom));
   const vec2 margin = bounds.Size() * around;
   const Rect area{bounds.lo - margin, bounds.hi + margin};
   const auto* const place = dynamic_cast<const LogicStaticObject*>(view.Object);
@@ -148,13 +148,18 @@ void ShowWhole(const ClientObject& view, const ClientObject* company, vec2 lookA
   constexpr float time = 0.25f, near = SolarSystemCamera::MinZoomFactor, far = SolarSystemCamera::MaxZoomFactor;
   SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   const float now = std::max(camera.GetZoomFactor(), near);
-  Rect area = GetAreaOf(view);
-  float zoom = std::max(now, SolarSystemCamera::FindZoomWith(area));
-  if (company) {
-    const Rect other = GetAreaOf(*company), both = Join(Join(area, other.lo), other.hi);
-    const float farther = std::max(now, SolarSystemCamera::FindZoomWith(both));
-    if (farther <= std::max(now, Mix(near, far, SolarSystemCamera::MoonRevealZoomFactor))) area = both, zoom = farther;
-  }
+  Rect area;
+  float zoom = now;
+  const auto fit = [&](const ClientObject* other) {
+    zoom = now;
+    for (int step = 0; step < 4; ++step) {  // things grow while the camera goes back
+      area = GetAreaOf(view, zoom);
+      if (other) area = Join(Join(area, GetAreaOf(*other, zoom).lo), GetAreaOf(*other, zoom).hi);
+      zoom = std::max(now, SolarSystemCamera::FindZoomWith(area));
+    }
+  };
+  fit(company);
+  if (company && zoom > std::max(now, Mix(near, far, SolarSystemCamera::MoonRevealZoomFactor))) fit(nullptr);
   camera.InterpolateTo(SolarSystemCamera::FindViewWith(area, lookAt, zoom), time);
   if (zoom != now) camera.ZoomInterpolateTo(zoom, time, false);
 }

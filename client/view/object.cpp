@@ -99,10 +99,12 @@ Rect ClientObject::GetUnscaledBounds() const {
   return {GetWorldPosition() - vec2{1, 1}, GetWorldPosition() + vec2{1, 1}};
 }
 
-Rect ClientObject::GetCurrentScaledBounds() const {
+Rect ClientObject::GetCurrentScaledBounds() const { return GetScaledBounds(Scene.NormalizedZoom); }
+
+Rect ClientObject::GetScaledBounds(float normalizedZoom) const {
   const Rect bounds = GetUnscaledBounds();
   const GrowFactors grow = GetBoundsGrowFactors();
-  const vec2 half = bounds.Size() * (0.5f * Mix(grow.Near, grow.Far, std::clamp(Scene.NormalizedZoom, 0.f, 1.f)));
+  const vec2 half = bounds.Size() * (0.5f * Mix(grow.Near, grow.Far, std::clamp(normalizedZoom, 0.f, 1.f)));
   return {bounds.Centre() - half, bounds.Centre() + half};
 }
 

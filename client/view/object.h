@@ -62,6 +62,7 @@ class ClientObject : public Tracked, public ILogicGameObjectListener {
   virtual vec2 GetTargetedByBeamPosition() const { return GetSelectionPosition(); }  // and where those of others end
   virtual Rect GetUnscaledBounds() const;
   Rect GetCurrentScaledBounds() const;
+  Rect GetScaledBounds(float normalizedZoom) const;  // from farther away, things show larger
   bool BoundsContainsWorldPos(vec2 point) const { return GetCurrentScaledBounds().Contains(point); }
   /// True when it has done something.
   virtual bool ApplyRightClickAction(vec2 /*pixel*/) { return false; }

@@ -7,10 +7,12 @@
 #include "client/tutorial/hint.h"
 #include "client/ui/layer.h"
 #include "client/ui/screen.h"
+#include "client/view/arrival.h"
 #include "client/view/ship.h"
 #include "client/view/touch/camera.h"
 #include "engine/ui/stage.h"
 #include "logic/core/callbacks.h"
+#include "logic/world/asteroidfield.h"
 #include "logic/world/planet.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
@@ -112,4 +114,18 @@ TEST_CASE("with a key held, ships join the selection one by one, and take orders
   Stage::The().Release(1);
   client.RunFrame();
   CHECK(Selected().GetSingle() == ships[1]);
+}
+
+TEST_CASE("a ship and the asteroids that it is led to come into view whole, though they show larger from afar") {
+  PlayedHome home;
+  home.Client.Resize({1366, 768});
+  const ClientCapitalShip& ship = *ViewOf<ClientCapitalShip>(&*home.Client.System().SortedShips.begin());
+  for (const LogicStaticObject& object : home.Client.System().SortedStaticObjects) {
+    if (!dynamic_cast<const LogicAsteroidField*>(&object)) continue;
+    const ClientObject& field = *ViewOf<ClientObject>(&object);
+    LookAt(home.Client, ship, 0.2f);
+    ShowWhole(field, &ship, field.GetWorldPosition());
+    home.Client.Run(1);
+    CHECK(SolarSystemCamera::Instance->Shows(field.GetCurrentScaledBounds()));
+  }
 }

@@ -37,8 +37,7 @@ static float GetCameraSize(float normalizedZoom) {
 
 /// How much of the world a unit of the screen shows.
 static float GetWorldPerUnit(float zoomFactor) {
-  constexpr float near = SolarSystemCamera::MinZoomFactor, far = SolarSystemCamera::MaxZoomFactor;
-  return 2 * GetCameraSize((zoomFactor - near) / (far - near)) / Stage::The().Size().y;
+  return 2 * GetCameraSize(SolarSystemCamera::Normalize(zoomFactor)) / Stage::The().Size().y;
 }
 
 bool SolarSystemCamera::Shows(const Rect& area) const {

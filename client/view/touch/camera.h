@@ -21,7 +21,8 @@ class SolarSystemCamera : public Tracked {
 
   vec2 GetCameraPosition() const { return m_lookAtPoint; }
   float GetZoomFactor() const { return m_zoomFactor; }
-  float GetNormalizedZoomFactor() const { return (m_zoomFactor - MinZoomFactor) / (MaxZoomFactor - MinZoomFactor); }
+  float GetNormalizedZoomFactor() const { return Normalize(m_zoomFactor); }
+  static float Normalize(float zoomFactor) { return (zoomFactor - MinZoomFactor) / (MaxZoomFactor - MinZoomFactor); }
   float GetWorldUnitsPerPixel() const { return m_camera.UnitsPerPixel(); }
 
   // Moving it. Its targets may lie nearer than the player can zoom.
