@@ -141,7 +141,7 @@ static bool IsUnderWay(HostedSystem* star, int level) {
          star->Wake().SolarSystemGenLevel == level;
 }
 
-static int GetSearchCost(int level) {
+int GetRedStarSearchCost(int level) {
   return LogicDataTables::Instance->GetRedStarGenData()->HydrogenSearchCost[level];
 }
 
@@ -159,7 +159,7 @@ void Missions::SearchRedStar(Player& player, const LogicMessageSearchForRedStar&
   if (joinsMatch ? !IsUnderWay(star, level)
                  : wish.JoinExistingAllianceSearch && GetSearchingAllies(player, level).empty())
     return RefuseToJoin(player);
-  if (!player.PayHydrogen(GetSearchCost(level))) return;
+  if (!player.PayHydrogen(GetRedStarSearchCost(level))) return;
   StartSearch(mission, SecondsOfRedStarSearch);
   mission.CurrentStarLevel = wish.RedStarLevel;
   player.SearchesWithAlliance = wish.IsPrivateAllianceSearch;

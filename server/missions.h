@@ -9,6 +9,7 @@ struct LogicMessageSearchForRedStar;
 
 /// Its time is up, or its beginning lies ahead: then the clock was set back.
 bool IsSearchOver(const LogicStarManager& search);
+int GetRedStarSearchCost(int level);  // hydrogen
 
 /// Finds players for missions, makes their stars, and settles what these were worth when they are over.
 class Missions {

@@ -8,6 +8,7 @@
 #include "logic/tutorial/tutorialstep.h"
 #include "net/messages/answers/session.h"
 #include "server/gameserver.h"
+#include "server/missions.h"
 #include "server/progress.h"
 #include "server/research.h"
 #include "server/stateversion.h"
@@ -204,5 +205,8 @@ void Player::Io(Wire& a) {
   IoSince(StateVersion::HasDesignNews, a, HasNewShipDesign);
   IoSince(StateVersion::HasPayments, a, m_hydrogenPaid, m_crystalsPaid);
   IoSince(StateVersion::HasPrizes, a, m_prizes);
-  if (a.IsReading()) Data.LoadFromFB(save);
+  if (!a.IsReading()) return;
+  Data.LoadFromFB(save);
+  if (ReadStateVersion < StateVersion::HasPayments && Data.RedStarManager.Searching)
+    m_hydrogenPaid = GetRedStarSearchCost(Data.RedStarManager.CurrentStarLevel);  // what was paid, nobody has noted
 }

@@ -259,6 +259,12 @@ TEST_CASE("a world of the first servers goes on") {
   pilot.Say(LogicMessageConnectToGlobalChat());
   client.RunUntil([&] { return !client.Heard().GlobalChat.empty(); });
   CHECK(client.Heard().GlobalChat[0].entryLine == "Anybody here?");
+
+  const int hydrogen = pilot.Player().EconomyManager.GetStoredFuel();
+  REQUIRE(pilot.Player().RedStarManager.Searching);
+  pilot.Say(LogicMessageLeaveAlliance());
+  pilot.PlayUntil([&] { return !pilot.Player().RedStarManager.Searching; }, 5);
+  CHECK(pilot.Player().EconomyManager.GetStoredFuel() == hydrogen + 50);
   client.Play(5000);
   CHECK(client.IsInStep(5));
 }
