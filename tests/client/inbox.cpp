@@ -23,9 +23,15 @@ TEST_CASE("a deleted letter is gone, though the player leaves at once") {
     client.Tap("events");
     client.Run(1);
     CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 1);  // he sees the news
+    const auto tellsOfLetter = [&] {
+      const Widget count = client.FindShown("!");
+      return count && Overlap(count.GetRect(), InboxDialog::Instance->Root.GetRect());
+    };
+    CHECK(tellsOfLetter());
     client.Tap(Loc("TID_UI_INBOX"));
     client.Run(1);
     CHECK(LocalPlayer()->InboxManager.GetNumUnread() == 0);
+    CHECK(!tellsOfLetter());
     client.Tap("delete");
   }
   server.Stop();

@@ -147,13 +147,21 @@ void InboxItem::OnDestroy() {
 // All of them
 
 N InboxDialog::View() {
-  return Window("TID_UI_INBOX", WithTabs(m_tabs, {"TID_UI_INBOX", "TID_UI_NEWS"}, Build<LettersPage>().h(1250).grow(),
-                                         Build<NewsPage>().h(1250).grow()));
+  N pages = WithTabs(m_tabs, {"TID_UI_INBOX", "TID_UI_NEWS"}, Build<LettersPage>().h(1250).grow(),
+                     Build<NewsPage>().h(1250).grow());
+  Add(m_tabs->Tabs[0], Count(m_unread));
+  return Window("TID_UI_INBOX", std::move(pages));
 }
 
 void InboxDialog::InitializeDialog() {
   Dialog::InitializeDialog();
   if (NewsManager::Instance->GetNumUnread() > 0) m_tabs->SetCurrentPage(1);
+}
+
+/// Letters may wait behind the news.
+void InboxDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  SetCount(m_unread, LocalPlayer()->InboxManager.GetNumUnread());
 }
 
 N LettersPage::View() { return stack(List(m_items), txt("TID_INBOX_EMPTY").align(0.5f).pad(20).as(m_noMessages)); }

@@ -11,6 +11,7 @@
 class InboxDialog : public Dialog<InboxDialog> {
  public:
   N View() override;
+  void OnUpdate() override;
 
  protected:
   bool SlideFromLeftInLandscapeMode() const override { return false; }
@@ -18,6 +19,7 @@ class InboxDialog : public Dialog<InboxDialog> {
 
  private:
   Ref<TabContainer> m_tabs;
+  Widget m_unread;
 };
 
 /// The newest letter comes first. Only while they are seen, they count as read.
