@@ -6,6 +6,7 @@
 /// leave, and the last of the room is the star's.
 enum class Rank {
   Guide,   // what leads through the star or its time: the controls of a replay and of the time machine
+  Chat,    // an open one in a wide window, where he talks and plays on
   Corner,  // who plays, what he has, and the buttons
   Side,    // docked dialogs and the chat's handle
   Bar,     // the action bar

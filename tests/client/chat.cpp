@@ -218,3 +218,15 @@ TEST_CASE("upright, an open chat leaves in reach what stands at the top, and the
   client.Run(1);
   CHECK(!Overlap(client.FindShown("connection-problem").GetRect(), handle.GetRect()));
 }
+
+TEST_CASE("in a wide window, who plays and the way home stand beside an open chat") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  client.Resize({1024, 768});
+  client.Run(0.5);
+  client.Tap("chat handle");
+  client.Run(1);
+  const Rect player = client.FindShown("player-info").GetRect();
+  CHECK(player.lo.x > ChatWindow::Instance->Root.GetRect().hi.x);
+  CHECK(player.hi.x < client.FindShown("credits").GetRect().lo.x);
+}

@@ -109,6 +109,8 @@ void ChatWindow::Slide() {
   Root.SetPlace(place);
   Root.SetAlpha(m_slide.Value > 0);
   Root.SetTouchable(m_slide.Value > 0);
+  if (isWide) TakeRoom(Root, Edge::Left, Rank::Chat);
+  else LeaveRoom(Root);
 }
 
 void ChatWindow::OnUpdate() {
