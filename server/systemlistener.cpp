@@ -65,9 +65,10 @@ void SystemListener::OnCustomTickComplete() {
     const int missing = order->GetPrice().Amount - player->Data.EconomyManager.GetStoredFuel();
     if (missing > 0) {
       Inbox::SendNumbers(*player, "TID_INBOX_ORDER_LAPSED", Text(missing));
-      LogicMessageFutureCommandsForAllianceRequest question;  // his time machine would go on foreseeing it
-      question.StarSystemId = m_host.Id;
-      HandleRequest(*player, question);
+      LogicMessageRemoveFutureCommand farewell;  // he and his allies would go on foreseeing it
+      farewell.FutureCommand = order;
+      farewell.SolarSystemId = m_host.Id;
+      HandleRequest(*player, farewell);
       continue;
     }
     m_planned.push_back(order);
