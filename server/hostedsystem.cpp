@@ -76,8 +76,8 @@ LogicSolarSystem& HostedSystem::Wake() {
       m_server.CreateHome(*this);
     } else {
       Load(m_save, m_clock);
-      m_system->RefreshSolarSystemDependentPlayerParameters();  // the game's data may have changed since
       CatchUp(LogicTime::GetSecondsSinceTimestamp(m_system->m_lastUpdatedTimestamp));
+      m_system->RefreshSolarSystemDependentPlayerParameters();  // the game's data may have changed since
     }
   } catch (const std::exception&) {
     m_system.reset();  // the save is still there

@@ -173,8 +173,7 @@ void SystemListener::RefreshSolarSystemDependentPlayerParameters(int64_t playerI
                                                                  bool hasBuiltBlueStarScanner) {
   const LogicSolarSystem& home = m_host.Wake();
   Change(m_server, playerId, [&](Player& player) {
-    if (home.IsInFastForward() || m_host.IsWatched())  // else it is being loaded, and has yet to live until now
-      player.PayIncome(home.GetFastForwardAwareTimestamp());
+    player.PayIncome(home.GetFastForwardAwareTimestamp());  // as his home was until then
     LogicHumanPlayer& data = player.Data;
     data.EconomyManager.SetBCIncomeForSolarSystem(solarSystemId, bcChangePerHr, maxBCStorage, fuelPerHr, fuelStorage,
                                                   planetsColonized, numShipsSupported);
