@@ -210,7 +210,7 @@ void HostedSystem::ShowTo(Player& player) {
 
   LogicMessageSolarSystemChatEntries history;
   history.m_solarSystemId = Id;
-  history.m_lstChatEntries = m_server.GetChat(Id).GetEntries();
+  history.m_lstChatEntries = m_server.GetHistory(m_server.GetChat(Id));
   player.Send(std::move(history));
 }
 
