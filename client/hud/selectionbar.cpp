@@ -65,9 +65,10 @@ N RadialSelectionBar::View() {
   N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE"))
                 .name("deselect")
                 .as(DeselectButton);
-  N status = row(txt("", "small").as(m_description).grow().fit(28), txt("", "small").as(m_time)).gap(16);
+  N description = stack(txt("", "small").as(m_description).fit(24)).clip();  // players give long names
+  N status = row(description.grow(), txt("", "small").as(m_time)).gap(16);
   N load = row(img("icons/hydrogen", 32), txt("", "number").size(28).as(m_loadAmount)).gap(8).as(m_load);
-  N title = row(txt("", "strong").as(m_name).fit(28).grow(), load.off()).gap(16);
+  N title = row(stack(txt("", "strong").as(m_name).fit(24)).clip().grow(), load.off()).gap(16);
   N texts = col(std::move(title), std::move(status)).gap(6);
   N head = row(std::move(arrowLeft), texts.grow(), std::move(arrowRight),
                WithTooltip(info.name("info").as(m_info), Loc("TID_UI_INFO")), std::move(close))
