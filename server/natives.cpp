@@ -40,6 +40,17 @@ static void AnswerLink(Player& native) {
   HandleRequest(native, answer);
 }
 
+/// Whoever has found another partner can no longer answer: a letter would send him to a centre that shows no request.
+static void TakeBackWish(Player& native) {
+  for (const int64_t id : native.Data.DiplomacyManager.m_outgoingRequests) {
+    const Player* const asked = native.Server.FindPlayer(id);
+    if (!asked || asked->Data.DiplomacyManager.HasFreeDiplomacySlots()) continue;
+    LogicMessageRespondToDiplomacyRequest withdrawal;
+    withdrawal.requestingPlayerId = id;
+    return HandleRequest(native, withdrawal);
+  }
+}
+
 static void AnswerInvitation(Player& native) {
   for (const Alliance* alliance : native.Server.GetAlliances()) {
     if (!std::ranges::count(alliance->Data.Server_PendingInvites, native.Data.Id)) continue;
@@ -61,6 +72,7 @@ static void AnswerApplicant(Player& native) {
 
 void Natives::Answer(Player& native) {
   AnswerLink(native);
+  TakeBackWish(native);
   if (native.Data.AllianceId == 0) return AnswerInvitation(native);
   if (native.Data.AllianceRole != AllianceMemberRole::Leader) return;
   if (!IsWanderer(native.Data.Id)) return AnswerApplicant(native);

@@ -436,6 +436,28 @@ TEST_CASE("a native asks for a link, and another one says yes") {
   CHECK(hasOnlyAcceptance(guest));
 }
 
+TEST_CASE("a native no longer asks for a link when its neighbour has found another") {
+  Company company;
+  company.Listen(12000);
+  const auto isAsked = [](const BareClient& client) {
+    return std::ranges::count(client.Data.InboxManager.m_messagesList,
+                              LogicInboxMessage::InboxMessageType::INCOMING_DIPLOMACY_REQUEST,
+                              &LogicInboxMessage::MessageType) > 0;
+  };
+  REQUIRE((isAsked(company.Host) && isAsked(company.Guest)));
+  LogicMessageRequestDiplomacyContact wish;
+  wish.targetPlayerId = company.Guest.Id;
+  company.Host.Say(std::move(wish));
+  company.Listen();
+  LogicMessageRespondToDiplomacyRequest answer;
+  answer.requestingPlayerId = company.Host.Id;
+  answer.response = true;
+  company.Guest.Say(std::move(answer));
+  company.Listen(12000);
+  CHECK(company.Host.Data.DiplomacyManager.GetContact(company.Guest.Id));
+  CHECK((!isAsked(company.Host) && !isAsked(company.Guest)));
+}
+
 TEST_CASE("two neighbours link, one trades in the other's home, and the tax arrives until the link ends") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
