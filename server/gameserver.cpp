@@ -42,6 +42,8 @@ GameServer::GameServer(Options options)
   m_nextSubtickAt = m_savedAt = GetSteadyTime();
   m_nextSaveAt = m_nextSubtickAt + MillisecondsBetweenSaves;
   m_lastTurnAt = LogicTime::GetTimeNow();
+  for (const auto& [id, player] : m_players)  // most homes rest again at once, but not where allies await something
+    if (player->Data.AllianceId != 0 && !player->Data.HasAccessToWhiteStars) FindHome(*player)->TryToWake();
 }
 
 bool GameServer::Stop() {

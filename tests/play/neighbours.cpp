@@ -204,7 +204,7 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   CHECK(getInvitations().empty());  // it would not let him in again
 }
 
-TEST_CASE("an alliance can choose who was away when his first white star scanner was finished") {
+TEST_CASE("an alliance can choose who was away when his first white star scanner was finished, as was the server") {
   const TestFolder folder;
   const std::string scanner = "WhiteStarScanner,   50000, 8, 0, 0,,,,,,,,,,,,,,9,3,1,1,-1,,,75,,",
                     quick = "WhiteStarScanner,   0, 0, 1, 0,,,,,,,,,,,,,,1,3,1,1,-1,,,75,,";
@@ -218,8 +218,8 @@ TEST_CASE("an alliance can choose who was away when his first white star scanner
   server.Restart();
   member->Link = server.Settings;
   member->Start();
-  BareClient other(server);
-  other.LogIn("Other");
+  auto other = std::make_unique<BareClient>(server);
+  other->LogIn("Other");
 
   const Pilot pilot{*member};
   LogicMessageCreateAlliance founding;
@@ -227,7 +227,7 @@ TEST_CASE("an alliance can choose who was away when his first white star scanner
   pilot.Say(std::move(founding));
   pilot.PlayUntil([&] { return pilot.Player().AllianceId != 0; }, 10);
   const int64_t id = pilot.Player().AllianceId;
-  const auto mayGo = [&] { return other.AskForAlliance(id)->m_lstMembers[0].PlayerInfo.HasAccessToWhiteStars; };
+  const auto mayGo = [&] { return other->AskForAlliance(id)->m_lstMembers[0].PlayerInfo.HasAccessToWhiteStars; };
   const LogicPlanet& home = *pilot.System().GetHomePlanet();
   const LogicVector2 place = home.GetPosition();
   const auto build = [&](int i) {
@@ -239,7 +239,12 @@ TEST_CASE("an alliance can choose who was away when his first white star scanner
   member->Play(1000);
   member.reset();
   CHECK(!mayGo());
-  other.Listen(70000);
+  server.Stop();
+  server.Restart();
+  other = std::make_unique<BareClient>(server);
+  other->LogIn("Other");
+  CHECK(!mayGo());
+  other->Listen(70000);
   CHECK(mayGo());
 }
 
