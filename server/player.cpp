@@ -133,6 +133,7 @@ void Player::ChangeInfluence(int change) {
   Data.GoalManager.UpdateGoal(PlayerGoalType::GainInfluence, nullptr, change, 0);
   Data.GoalManager.UpdateGoal(PlayerGoalType::ReachInfluence, nullptr, Data.InfluencePoints, 0);
   Push();
+  if (Alliance* const alliance = Server.FindAlliance(Data.AllianceId)) alliance->ShowSoon();
 }
 
 void Player::Update() {

@@ -27,6 +27,7 @@ struct Host final : LogicCallbacks {
     Heard.StarChat.push_back(entry);
   }
   void OnAllianceChatReceived(const LogicStreamEntry& entry) override { Heard.AllianceNews.push_back(entry); }
+  void OnAllianceInfoRetrieved(int64_t, const std::vector<uint8_t>& page) override { Heard.AlliancePage = page; }
   void onGlobalChatMessagesReceived(const std::vector<LogicStreamEntry>& entries) override {
     Heard.GlobalChat.insert(Heard.GlobalChat.end(), entries.begin(), entries.end());
   }

@@ -28,6 +28,7 @@ class HeadlessClient {
     std::shared_ptr<LogicReplay> Replay;
     std::vector<CommandsByTick> FutureOrders;  // each answer
     std::vector<LogicStreamEntry> StarChat, AllianceNews, GlobalChat;
+    std::vector<uint8_t> AlliancePage;  // the last one
   };
   Events& Heard() const;
   bool IsLost() const { return !Heard().LostConnections.empty(); }

@@ -13,6 +13,7 @@
 #include "logic/commands/world/ships.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
+#include "logic/players/alliance/alliance.h"
 #include "logic/players/trade/transportitem.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/moduledata.h"
@@ -164,6 +165,7 @@ static void PlayRedStar(int seed) {
   const TestFolder folder;
   const std::string data =
       CopyData(folder.Path / "data", {{"solar_system_gen_data.csv", "50,  7200", "50,  300"},
+                                      {"solar_system_gen_data.csv", "250, -10, 20, 10", "250,  10, 20, 10"},
                                       {"globals.csv", "CorporationCreationCost,2000", "CorporationCreationCost,0"}});
   ServerProcess server(folder.Path, {"--rich-homes", "--objectives", "--seed", std::to_string(seed), "--data", data});
   HeadlessClient first(folder.Path / "first", server), second(folder.Path / "second", server);
@@ -221,6 +223,12 @@ static void PlayRedStar(int seed) {
         [&] { return std::ranges::count(ships, star, &LogicPlayerShipInventory::PlayerShipInfo::ShipSystemId) == 0; },
         60);
   }
+  LogicAlliance page;  // an ally may have it open
+  page.LoadFromFB(first.Heard().AlliancePage);
+  for (const LogicAllianceMember& member : page.m_lstMembers)
+    for (const Pilot& pilot : pilots)
+      if (member.PlayerInfo.PlayerID == pilot.Player().Id)
+        CHECK(member.PlayerInfo.InfluencePoints == pilot.Player().InfluencePoints);
 
   LogicMessageShareStarSystemView view;
   view.SolarSystemId = star;
