@@ -150,7 +150,7 @@ const struct {
          i.Say(LogicMessageRequestLogin(login));
          login.Password = Guid::New();
        }
-       i.Listen();
+       i.Listen(1000);  // a busy server answers one in a turn
        CHECK(i.CountHeard(LogicMessageLoginResult::Type) == 5);
        CHECK(i.Id == 0);
      }},
@@ -303,6 +303,7 @@ const struct {
      true},
     {"keeps more lines than there is room for",
      [](Intruder& i) {
+       i.Server.Order("advance 50");  // so that he has been silent longest
        std::vector<std::unique_ptr<Intruder>> crowd(820);
        for (auto& other : crowd) other = std::make_unique<Intruder>(i.Server, i.Known);
        crowd.back()->LogIn();
@@ -320,7 +321,7 @@ const struct {
        LogicMessageRequestCsv request;
        request.FilenameHashes.assign(16000,
                                      CsvHashes(LogicDataTables::s_csvFilenames).FilenameHashToMD5Map.begin()->first);
-       for (int n = 0; n < 100; ++n) i.Line.SendMessage(request);
+       for (int n = 0; n < 30; ++n) i.Line.SendMessage(request);  // more, and his own line gives up a busy server
        i.Listen();
        CHECK(i.CountHeard(LogicMessageCsvFile::Type) == 1);
      }},
