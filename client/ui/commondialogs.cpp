@@ -24,6 +24,8 @@ void ConfirmDialog::InitConfirmDialog(std::string_view text, DialogConfirmCallba
                                       std::string_view titleTextTID) {
   TitleField.SetText(GetTitle(titleTextTID));
   m_text.SetText(text);
+  m_question = text;
+  m_askedAt = Clock::The().Now;
   OnDialogConfirm = std::move(cb);
   m_onNoPressed = std::move(onNoPressed);
 }
@@ -131,8 +133,20 @@ SimpleDialog* ShowSimpleDialog(std::string_view title, std::string_view text, st
   return dialog;
 }
 
+/// What several ships ask that are sent together, the player answers once.
+static bool JoinQuestion(std::string_view text, const DialogConfirmCallback& callback) {
+  auto* const open = UILayers::Instance->GetBlockingLayer().GetTopScreen().As<ConfirmDialog>();
+  if (!open || !open->IsJustAsking(text)) return false;
+  open->OnDialogConfirm = [first = open->OnDialogConfirm, callback](std::string_view answer) {
+    first(answer);
+    callback(answer);
+  };
+  return true;
+}
+
 void ShowConfirmDialog(std::string_view text, DialogConfirmCallback callback, std::function<void()> cb_NoPressed,
                        std::function<void()> cb_destroyed, std::string_view titleTID, bool survivesAreaTransition) {
+  if (!cb_NoPressed && !cb_destroyed && JoinQuestion(text, callback)) return;
   ConfirmDialog* const dialog = UILayers::Instance->GetBlockingLayer().AddObject<ConfirmDialog>();
   dialog->InitConfirmDialog(text, std::move(callback), std::move(cb_NoPressed), titleTID);
   dialog->OnDialogDestroyed = std::move(cb_destroyed);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/clock.h"
 #include "client/ui/controls.h"
 #include "client/ui/dialog.h"
 
@@ -15,6 +16,8 @@ class ConfirmDialog : public ModalDialogBase {
 
   ConfirmDialog() { OnlyFadesUpright = true; }
   SimpleCallback OnDialogDestroyed;  // however it ended
+  /// Whether it was asked the same in this very frame.
+  bool IsJustAsking(std::string_view text) const { return m_askedAt == Clock::The().Now && m_question == text; }
   void InitConfirmDialog(std::string_view text, DialogConfirmCallback cb, SimpleCallback onNoPressed = nullptr,
                          std::string_view titleTextTID = "");
 
@@ -31,6 +34,8 @@ class ConfirmDialog : public ModalDialogBase {
 
   SimpleCallback m_onNoPressed;
   Widget m_text;
+  std::string m_question;
+  double m_askedAt = -1;
 };
 
 /// The same; one can say yes only while a box is ticked.

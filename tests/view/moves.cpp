@@ -303,6 +303,26 @@ TEST_CASE("what is refused or not paid is not shown as ordered, and a late answe
   LogicCallbacks::Instance = std::move(before);
 }
 
+TEST_CASE("ships that are sent off together while they load ask once") {
+  Home home;
+  LogicCapitalShip& other = home.Star->AddShip("Transport", home.A);
+  home.Scene->Add(other);
+  home.Hud.Root.Show(false);  // it would tell of a connection
+  for (LogicCapitalShip* const ship : {&home.Ship, &other}) {
+    auto cargo = std::make_unique<LogicTransportItem>();
+    cargo->LoadingTimerTicks = 100;
+    ship->AddTradeJob(std::move(cargo));
+    ViewOf<ClientCapitalShip>(ship)->m_moveHelper->AddWaypoint(home.B);
+  }
+  home.Ui.Run(60);
+  CHECK(home.ReadRoute() == "");
+  home.Ui.Screen.Tap(Find(home.Ui.Modal().Root, "yes"));
+  home.Ui.Run(60);
+  CHECK(home.ReadRoute() == "B36 ");
+  CHECK(ViewOf<ClientCapitalShip>(&other)->GetWaypoints().size() == 1);
+  CHECK(!home.Ui.Modal().HasOpenChildren());
+}
+
 TEST_CASE("from afar, a ship at a gate stands for the gate, and cargo can be sent to a moon") {
   SampleStar home(SampleStar::RichHome);
   Interface ui;
