@@ -97,6 +97,7 @@ static bool CanBeUpgraded(const ClientObject& object) {
 void ClientObjectInfoDialog::OnUpdate() {
   if (!ObjectToShowInfoFor || (UpgradeMode && !CanBeUpgraded(*ObjectToShowInfoFor.Get()))) OnCancelled();
   Dialog::OnUpdate();
+  KeepRowsTrue();
   m_age += Clock::The().Dt;
   m_content.SetAlpha(std::min(m_age / TransitionFadeTime, QuickMode ? 0.5f : 1.f));
   if (QuickMode) m_stats->ScrollTo((BackgroundClickHandler::PointerY - m_initialPointerY) / PixelsPerUnit, 0);
@@ -192,6 +193,14 @@ void ClientObjectInfoDialog::ShowRows(const ClientObject& object) {
   InfoRows rows(UpgradeMode);
   object.FillInfoItems(rows);
   ShowStats(m_stats, rows, m_hints);
+}
+
+/// A ship may arrive and deliver, and be hit, while the player reads of it.
+void ClientObjectInfoDialog::KeepRowsTrue() {
+  m_rowsAge += Clock::The().Dt;
+  if (m_rowsAge < RowsRefreshTime || !ObjectToShowInfoFor) return;
+  m_rowsAge = 0;
+  ShowRows(*ObjectToShowInfoFor.Get());
 }
 
 /// A press explains the module.

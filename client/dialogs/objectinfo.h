@@ -30,6 +30,7 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
  private:
   void ShowTexts(const ClientObject& object);
   void ShowRows(const ClientObject& object);
+  void KeepRowsTrue();
   void ShowModules(const LogicCapitalShip& ship);
   void ShowButtons(const ClientObject& object);
   void ShowUpgrade(const ClientObject& object);
@@ -40,14 +41,14 @@ class ClientObjectInfoDialog : public Dialog<ClientObjectInfoDialog> {
   void OnEditModulesPressed();
   void OnAbandonPressed();
 
-  static constexpr float TransitionFadeTime = 0.15f;
+  static constexpr float TransitionFadeTime = 0.15f, RowsRefreshTime = 0.5f;
 
   Widget m_content, m_portrait, m_subtitle, m_description, m_modules;
   Widget m_shipButtons, m_editModules, m_repair, m_buttons, m_rename, m_abandon, m_upgradeArea, m_upgradeTime;
   Ref<SpendButton> m_upgrade;
   Ref<ScrollArea2> m_stats;
   Ref<InfoPopupWithDim> m_hints;
-  float m_age = 0, m_initialPointerY = 0;
+  float m_age = 0, m_rowsAge = 0, m_initialPointerY = 0;
 };
 
 /// What the buttons for information and upgrades do. That of the other page changes to it.

@@ -12,6 +12,5 @@ inline void ShowStats(const Ref<ScrollArea2>& list, const InfoRows& rows, const 
     if (hints) item.SetHintText(line.Popup);
     item.SetResourceIcon(line.ResourceIconIndex);
     item.PopupContainer = hints;
-    item.RefreshValueFunc = line.RefreshFunc;
   });
 }

@@ -63,10 +63,6 @@ void StatItem::SetResourceIcon(int index) {
 void StatItem::OnUpdate() {
   m_hintMark.Show(!m_hintText.empty());
   Root.SetTouchable(!m_hintText.empty());
-  m_refreshTimer += Clock::The().Dt;
-  if (!RefreshValueFunc || m_refreshTimer < RefreshTime) return;
-  m_refreshTimer = 0;
-  if (const std::string value = RefreshValueFunc(); !value.empty()) StatValue.SetText(value);
 }
 
 N WithTooltip(N piece, std::string_view text) {

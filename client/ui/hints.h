@@ -16,12 +16,11 @@ class InfoPopupWithDim : public Panel {
 };
 N WithHints(Ref<InfoPopupWithDim>& hints, N window);
 
-/// A line of an info panel: a name, a value that may refresh itself, and a hint for whoever presses it.
+/// A line of an info panel: a name, a value, and a hint for whoever presses it.
 class StatItem : public Panel {
  public:
   Widget StatName, StatValue;
   Ref<InfoPopupWithDim> PopupContainer;
-  std::function<std::string()> RefreshValueFunc;  // is asked twice a second
   void SetHintText(std::string_view text) { m_hintText = text; }
   void SetResourceIcon(int index);  // 0 credits, 1 hydrogen, 2 crystals, 3 fragments, else none
 
@@ -29,10 +28,7 @@ class StatItem : public Panel {
   void OnUpdate() override;
 
  private:
-  static constexpr float RefreshTime = 0.5f;
-
   std::string m_hintText;
-  float m_refreshTimer = 0;
   Widget m_icon, m_hintMark;
 };
 

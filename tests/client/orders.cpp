@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/production.h"
 #include "client/dialogs/store/store.h"
 #include "client/dialogs/trade/trade.h"
@@ -410,9 +411,39 @@ static void DeliverShipment(PlayedClient& client) {
   client.TapWorld(destination->GetWorldPosition());
   client.Run(0.5);
   client.Tap(Loc("TID_OBJECT_ACTION_FORCE_DEPARTURE"));
+  client.Tap("info");
+  client.Run(0.5);
+  CHECK(client.Shows(Loc("TID_FLEET_SHIPMENT_TITLE")));
   client.RunUntil([&] { return LocalPlayer()->EconomyManager.GetStoredBC() > credits; });
   client.RunUntil([&] { return transport->Ship.m_lstCarriedJobs.empty(); });
+  client.Run(1);
+  CHECK(!client.Shows(Loc("TID_FLEET_SHIPMENT_TITLE")));
+  client.Press(Key::Escape);
+  client.Run(0.5);
   CHECK(transport->Ship.DockedObjectID() == job.ShipmentDestinationObjectId);
+}
+
+TEST_CASE("the next achievement to claim comes to where the thumb has claimed the last one") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  client.Tap("player-info");
+  client.Run(0.5);
+  client.Tap(Loc("TID_UI_ACHIEVEMENTS"));
+  client.Run(1);
+  const auto findFirst = [] {
+    return ToPixels(PlayerInfoDialog::Instance->Achievements->GetFirstClaimButton().GetRect().Centre());
+  };
+  client.Scroll(findFirst(), 1);
+  const vec2 thumb = findFirst();
+  for (int claim = 0; claim < 5; ++claim) {
+    const int crystals = LocalPlayer()->GetPremiumCurrency();
+    client.Press(thumb);
+    client.RunFrame();
+    client.Release();
+    client.Run(1);
+    CAPTURE(claim);
+    CHECK(LocalPlayer()->GetPremiumCurrency() > crystals);
+  }
 }
 
 TEST_CASE("a player is paid for an objective, and for a shipment, which counts for the next one") {

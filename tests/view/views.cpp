@@ -324,7 +324,6 @@ TEST_CASE("every object tells of itself, now and on an upgrade screen") {
         for (const InfoDialogItem& row : rows.Items) {
           CAPTURE(row.Label);
           CHECK((!row.Label.empty() && !row.Value.empty() && !row.Label.starts_with("TID_")));
-          CHECK((!row.RefreshFunc || row.RefreshFunc() == row.Value));
         }
       }
   }

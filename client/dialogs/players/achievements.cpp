@@ -29,19 +29,32 @@ void AchievementInfoPage::OnStart() {
   Sync<AchievementItem>(m_achievements->Container, LogicDataTables::Instance->m_lstAchievementData,
                         [this](AchievementItem& item, const LogicAchievementData& achievement) {
                           item.SetAchievement(achievement);
-                          item.OnClaimed = [this] { Run(ShowFirstToClaim()); };
+                          item.OnClaimed = [this, row = achievement.m_dataIndex] { Run(ShowNextToClaim(row)); };
                         });
   Run(ShowFirstToClaim());
 }
 
-/// The list is long: what can be claimed comes into view by itself. A line that has just been claimed shrinks first.
+/// The row of the first achievement from `row` on that can be claimed, or -1.
+static int FindToClaim(int row) {
+  const LogicAchievementManager& manager = LocalPlayer()->AchievementManager;
+  const int count = int(LogicDataTables::Instance->m_lstAchievementData.size());
+  while (row < count && !manager.CanAchievementBeClaimed(row)) ++row;
+  return row < count ? row : -1;
+}
+
+/// The list is long: what can be claimed comes into view by itself.
 Routine AchievementInfoPage::ShowFirstToClaim() const {
   co_await NextFrame{};
-  const auto& achievements = LogicDataTables::Instance->m_lstAchievementData;
-  const auto first = std::ranges::find_if(achievements, [](const LogicAchievementData& achievement) {
-    return LocalPlayer()->AchievementManager.CanAchievementBeClaimed(achievement.m_dataIndex);
-  });
-  if (first != achievements.end()) m_achievements->ScrollToItem(first->m_dataIndex, 0.25f);
+  if (const int first = FindToClaim(0); first >= 0) m_achievements->ScrollToItem(first, 0.25f);
+}
+
+/// It comes to where the thumb has just claimed, once that row has shrunk.
+Routine AchievementInfoPage::ShowNextToClaim(int claimed) const {
+  co_await NextFrame{};
+  const int next = FindToClaim(claimed) >= 0 ? FindToClaim(claimed) : FindToClaim(0);
+  if (next < 0 || next == claimed) co_return;
+  const auto getTop = [this](int row) { return m_achievements->Container.Item(size_t(row)).GetRect().hi.y; };
+  m_achievements->ScrollTo(std::max(0.f, m_achievements->GetScrollPosY() + getTop(claimed) - getTop(next)), 0.25f);
 }
 
 Widget AchievementInfoPage::GetFirstClaimButton() const {

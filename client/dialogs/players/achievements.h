@@ -15,6 +15,7 @@ class AchievementInfoPage : public Panel {
 
  private:
   Routine ShowFirstToClaim() const;
+  Routine ShowNextToClaim(int claimed) const;
 
   Ref<ScrollArea2> m_achievements;
   Widget m_gamesService;

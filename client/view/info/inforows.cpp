@@ -29,11 +29,6 @@ InfoRows& InfoRows::Icon(int resource) {
   return *this;
 }
 
-InfoRows& InfoRows::Refresh(std::function<std::string()> value) {
-  Items.back().RefreshFunc = std::move(value);
-  return *this;
-}
-
 // Values with their change
 
 static std::string WithChange(std::string now, bool hasChange, std::string_view sign, const std::string& change) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,8 +8,7 @@
 /// A line of what can be told of an object: what it is, how much, and a hint.
 struct InfoDialogItem {
   std::string Label, Value, Popup;
-  int ResourceIconIndex = -1;                // 0 credits, 1 hydrogen, 2 crystals, 3 fragments
-  std::function<std::string()> RefreshFunc;  // while it is shown; an empty text changes nothing
+  int ResourceIconIndex = -1;  // 0 credits, 1 hydrogen, 2 crystals, 3 fragments
 };
 
 /// The lines of an object, as its view lists them. On an upgrade screen, numbers also tell how the next level changes
@@ -28,7 +26,6 @@ class InfoRows {
   // Of the last line
   InfoRows& Hint(std::string_view tid);
   InfoRows& Icon(int resource);
-  InfoRows& Refresh(std::function<std::string()> value);
 
   // Values: 1 500 + 300. Before they are wrapped in a text with a place for them.
   std::string Change(int now, int next, std::string_view wrapTID = "") const;

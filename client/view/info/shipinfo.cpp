@@ -26,8 +26,7 @@ struct ShipLevels {
 };
 }  // namespace
 
-static void AddHull(const ClientCapitalShip& view, InfoRows& rows) {
-  const LogicCapitalShip& ship = view.Ship;
+static void AddHull(const LogicCapitalShip& ship, InfoRows& rows) {
   const ShipLevels level(ship);
   if (ship.MaxHP() < 2) return;
   if (rows.ShowsUpgrade) {
@@ -35,21 +34,16 @@ static void AddHull(const ClientCapitalShip& view, InfoRows& rows) {
         .Hint("TID_FLEET_HULL_STRENGTH_INFO_MAX");
     return;
   }
-  const auto read = [view = Ref<const ClientCapitalShip>(&view)]() -> std::string {
-    return view ? AmountOf(std::max(0, view->Ship.CurrentHP()), view->Ship.MaxHP()) : "";
-  };
-  rows.Add("TID_FLEET_HULL_STRENGTH", read()).Hint("TID_FLEET_HULL_STRENGTH_INFO").Refresh(read);
+  rows.Add("TID_FLEET_HULL_STRENGTH", AmountOf(std::max(0, ship.CurrentHP()), ship.MaxHP()))
+      .Hint("TID_FLEET_HULL_STRENGTH_INFO");
 }
 
-static void AddShield(const ClientCapitalShip& view, InfoRows& rows) {
-  const LogicModule* const shield = view.Ship.GetShieldModule();
-  if (!shield || !(shield->IsPassiveShield() || shield->ActiveEffectTimer > 0 || view.Ship.OwnerPlayerId == 0)) return;
-  const auto read = [view = Ref<const ClientCapitalShip>(&view)]() -> std::string {
-    const LogicModule* const module = view ? view->Ship.GetShieldModule() : nullptr;
-    return module ? AmountOf(module->ShieldLifeRemaining, module->m_data->ShieldStrength[module->FixedUpgradeLevel])
-                  : "";
-  };
-  rows.Add("TID_FLEET_SHIELD_STRENGTH", read()).Hint("TID_FLEET_SHIELD_STRENGTH_INFO").Refresh(read);
+static void AddShield(const LogicCapitalShip& ship, InfoRows& rows) {
+  const LogicModule* const shield = ship.GetShieldModule();
+  if (!shield || !(shield->IsPassiveShield() || shield->ActiveEffectTimer > 0 || ship.OwnerPlayerId == 0)) return;
+  rows.Add("TID_FLEET_SHIELD_STRENGTH",
+           AmountOf(shield->ShieldLifeRemaining, shield->m_data->ShieldStrength[shield->FixedUpgradeLevel]))
+      .Hint("TID_FLEET_SHIELD_STRENGTH_INFO");
 }
 
 /// What happens when it dies.
@@ -166,20 +160,16 @@ void ClientCapitalShip::FillInfoItems(InfoRows& rows) const {
   const auto sectors = [&](int of) { return level.Data.GetFurtherSectorsToMine(of); };
   if (sectors(rows.ShowsUpgrade ? level.Next : level.Now) >= 1)
     rows.AddWithHint("TID_MINER_AUTO_SECTORS", rows.Change(sectors(level.Now), sectors(level.Next)));
-  AddHull(*this, rows);
-  AddShield(*this, rows);
+  AddHull(Ship, rows);
+  AddShield(Ship, rows);
   AddEnd(Ship, rows);
   AddHold(Ship, rows);
   AddWeapon(Ship, rows);
   AddCargo(Ship, rows);
   AddMiner(Ship, rows);
   if (level.Data.IsDrone) {
-    const auto read = [view = Ref<const ClientCapitalShip>(this)]() -> std::string {
-      return view ? Duration(view->Scene.System->client_ConvertTicksToRemainingTimeInSeconds(
-                        view->Ship.m_droneLifetimeTicks))
-                  : "";
-    };
-    rows.AddWithHint("TID_DRONE_LIFETIME", read()).Refresh(read);
+    const int seconds = Scene.System->client_ConvertTicksToRemainingTimeInSeconds(Ship.m_droneLifetimeTicks);
+    rows.AddWithHint("TID_DRONE_LIFETIME", Duration(seconds));
   } else if (IsOwn()) {
     AddFuelUse(Ship, rows);
     AddSlots(Ship, rows);

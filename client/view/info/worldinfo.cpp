@@ -92,18 +92,11 @@ void ClientStar::FillInfoItems(InfoRows& rows) const {
 
 void ClientKorvathStation::FillInfoItems(InfoRows& rows) const {
   const LogicKorvathStationData& data = Station.GetStationData();
-  using View = Ref<const ClientKorvathStation>;
-  const auto hull = [view = View(this)]() -> std::string {
-    return view ? AmountOf(view->Station.m_hp, view->Station.GetStationData().MaxHP) : "";
-  };
-  const auto shield = [view = View(this)]() -> std::string {
-    return view ? AmountOf(view->Station.m_shield, view->Station.GetStationData().MaxShield) : "";
-  };
   rows.Add("TID_KORVATH_STATION_SPAWN_LABEL", Duration(data.SpawnFleetIntervalSeconds));
   rows.Add("TID_KORVATH_STATION_ATTACK_RANGE", std::to_string(ClientUtils::GetClientDisplayedRange(data.AttackRange)));
   rows.Add("TID_KORVATH_STATION_ATTACK_DAMAGE", std::to_string(data.DPS));
-  rows.Add("TID_KORVATH_STATION_HULL_LABEL", hull()).Refresh(hull);
-  rows.Add("TID_KORVATH_STATION_SHIELD_LABEL", shield()).Refresh(shield);
+  rows.Add("TID_KORVATH_STATION_HULL_LABEL", AmountOf(Station.m_hp, data.MaxHP));
+  rows.Add("TID_KORVATH_STATION_SHIELD_LABEL", AmountOf(Station.m_shield, data.MaxShield));
   rows.Add("TID_KORVATH_STATION_SHIELD_REGEN_LABEL",
            std::to_string(data.ShieldRegenPerMinute) + "/" + Loc("TID_MINUTE_UNIT"));
   rows.Add("TID_KORVATH_STATION_SHIELD_REGEN_DELAY", Duration(data.ShieldRegenTimeAfterDamage))
