@@ -189,6 +189,30 @@ TEST_CASE("what was not read counts until it is, whoever begins again meanwhile"
   CHECK(countUnread() == 0);
 }
 
+TEST_CASE("the chat opens at what is new, however far one has read back before") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  ChatWindow& chat = *ChatWindow::Instance.Get();
+  for (int i = 1; i <= 40; ++i) {
+    LogicStreamEntry entry;
+    entry.ID = i;
+    entry.entryLine = Text("line ", i);
+    chat.AddChatMessage(ChatContainer::LocalStar, entry);
+  }
+  client.Tap("chat handle");
+  client.Run(1);
+  const auto seesLast = [&] { return chat.Root.GetRect().Contains(Find(chat.Root, "line 40").GetRect().Centre()); };
+  REQUIRE(seesLast());
+  client.Scroll(ToPixels(chat.Root.GetRect().Centre()), 20);
+  client.Run(0.5);
+  REQUIRE(!seesLast());
+  client.Tap("chat handle");
+  client.Run(1);
+  client.Tap("chat handle");
+  client.Run(1);
+  CHECK(seesLast());
+}
+
 TEST_CASE("upright, an open chat leaves in reach what stands at the top, and the guide leads out of it") {
   PlayedHome home(PlayedHome::WithObjectives);
   PlayedClient& client = home.Client;

@@ -116,6 +116,9 @@ void ChatWindow::Slide() {
 void ChatWindow::OnUpdate() {
   if (IsTransitioning && !IsLandscape()) Close();  // it would hide the star to which he goes
   Slide();
+  const bool isInView = m_slide.Value > 0;
+  if (!std::exchange(m_isInView, isInView) && isInView)  // he wants to read what is new
+    for (const Ref<ChatContainer>& page : m_pages) page->DoScrollToBottom();
   for (size_t i = 0; i < m_pages.size(); ++i) {
     m_pages[i]->IsOpen = m_chatVisible && m_tabs->CurrentTab == int(i);
     SetCount(m_unread[i], m_pages[i]->UnreadMessages);

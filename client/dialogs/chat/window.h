@@ -45,7 +45,7 @@ class ChatWindow : public Panel {
   std::array<Ref<ChatContainer>, ChatContainer::NumPages> m_pages;
   std::array<Widget, ChatContainer::NumPages> m_unread;
   Ref<TabContainer> m_tabs;
-  bool m_chatVisible = false, m_isHeld = false, m_firstOpen = true, m_connectedToGlobalChat = false;
+  bool m_chatVisible = false, m_isInView = false, m_isHeld = false, m_firstOpen = true, m_connectedToGlobalChat = false;
   Spring m_slide;              // units from where it is closed
   float m_keyboardHeight = 0;  // of one on the screen, over which it stands
 };
