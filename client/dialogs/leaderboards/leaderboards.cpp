@@ -42,8 +42,9 @@ N LeaderboardsDialog::PageView(int page) {
   N status = btn(explain, row(txt("", "small").as(p.Status).grow(), img("RadialIcon_Info", 44).tint("cyan"))).pad(8, 4);
   N waiting = col(gap(), row(gap(), img("LoadingGalaxy", 260), gap()), gap());
   return col(modes.gap(12).as(p.Modes), status.off().as(p.StatusArea),
-             stack(List(p.List).name("board"), waiting.as(p.Waiting)).h(1150).grow())
+             stack(List(p.List).name("board"), waiting.as(p.Waiting)).h(0).grow())
       .gap(16)
+      .h(1250)
       .grow();
 }
 
