@@ -1,8 +1,10 @@
 #include "client/hud/fleetlist.h"
 
+#include "client/dialogs/chat/window.h"
 #include "client/dialogs/shipdesign.h"
 #include "client/hud/hud.h"
 #include "client/player/queries.h"
+#include "client/ui/layer.h"
 #include "client/ui/texts.h"
 #include "client/view/ship.h"
 #include "client/view/transitions.h"
@@ -83,6 +85,7 @@ void ShipListPopup::AddShip(const ShipInfo& ship) {
   const auto go = [this, ship] {
     GoToShip(ship);
     ClosePopup();
+    if (!IsLandscape()) ChatWindow::Instance->Close();  // it lies over the ship
   };
   N picture = row(gap(), img(GetShipIcon(data, level), 36), gap()).w(60).h(60);
   constexpr int noKey = 255;

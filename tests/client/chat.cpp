@@ -6,8 +6,10 @@
 #include "client/tutorial/manager.h"
 #include "client/view/shownstar.h"
 #include "client/view/transitions.h"
+#include "logic/core/datatables.h"
 #include "logic/players/alliance/alliance.h"
 #include "logic/players/humanplayer.h"
+#include "logic/ships/shipdata.h"
 #include "logic/world/star.h"
 #include "net/messages/requests/alliance.h"
 #include "net/messages/requests/login.h"
@@ -231,6 +233,13 @@ TEST_CASE("upright, an open chat leaves in reach what stands at the top, and the
     CHECK_MESSAGE((!Overlap(button, handle.GetRect()) && button.lo.y > ChatWindow::Instance->Root.GetRect().hi.y),
                   name);
   }
+  client.Tap("fleet");
+  client.Run(0.5);
+  client.Tap(Loc(LogicDataTables::Instance->GetBattleship()->TID));
+  client.Run(1);
+  CHECK(!ChatWindow::Instance->IsChatVisible());  // it would hide the ship
+  client.Tap("chat handle");
+  client.Run(1);
   REQUIRE(ClientTutorialManager::Instance->GetTarget().Control == handle);
   client.Tap(handle);
   client.Run(1);
