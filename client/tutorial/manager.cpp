@@ -168,9 +168,11 @@ ModalDialogBase* ClientTutorialManager::FindDialogToLeave() {
   return m_dialogs.empty() || target.IsDestination ? nullptr : m_dialogs.back().Get();
 }
 
-/// While the player looks for a place, taps do nothing else. It may be for something that he has begun himself.
+/// While the player looks for a place, taps do nothing else, but in windows. It may be for something that he has begun
+/// himself.
 static bool IsPickInTheWay(const TutorialTarget& target) {
-  return target && !target.IsDestination && PickMode::Instance->IsInPlacementOrMovementMode();
+  return target && !target.IsDestination && !FindDialogOf(target.Control) &&
+         PickMode::Instance->IsInPlacementOrMovementMode();
 }
 
 /// A ship that is under way gets further stops, and goes on: that is in nobody's way.
@@ -260,9 +262,10 @@ void ClientTutorialManager::MarkView(const ClientObject& view) {
   m_arrow.SetTurn(GetTurnAlong(way));
 }
 
-/// Waits until all that slides in has come to rest.
+/// Waits until all that slides in has come to rest, and the camera is back from a fight.
 Routine ClientTutorialManager::Uncover(Ref<const ClientObject> view) {
   co_await Seconds{0.5f};
+  while (m_fight) co_await NextFrame{};
   if (!view || WantedObject.Get() != view.Get()) co_return;
   const SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   const Rect screen{ScreenToWorld({}), ScreenToWorld(ScreenSize)}, bounds = view->GetCurrentScaledBounds();
@@ -299,6 +302,7 @@ Routine ClientTutorialManager::Watch(Ref<const ClientCapitalShip> fighter) {
   const bool isShown = camera.ShowEvent(camera.FindViewOf(*FindFight(fighter.Get()), zoom), zoom, time);
   while (FindFight(fighter.Get())) co_await NextFrame{};
   co_await Seconds{1.5f};  // until the wreck is gone
-  if (isShown && before > near && std::abs(camera.GetZoomFactor() - near) < 0.01f)
-    camera.ShowEvent(camera.GetCameraPosition(), before, time);
+  if (!isShown || before <= near || std::abs(camera.GetZoomFactor() - near) >= 0.01f) co_return;
+  camera.ShowEvent(camera.GetCameraPosition(), before, time);
+  co_await Seconds{time};
 }

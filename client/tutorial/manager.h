@@ -30,7 +30,7 @@ class ClientTutorialManager : public Panel {
   ModalDialogBase* FindDialogToLeave();
   void MarkControl(const Widget& control) const;
   void MarkView(const ClientObject& view);
-  static Routine Uncover(Ref<const ClientObject> view);
+  Routine Uncover(Ref<const ClientObject> view);
   void MarkInWorld(const ClientObject* view);
   void WatchFight();
   static Routine Watch(Ref<const ClientCapitalShip> fighter);

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "client/dialogs/players/playerinfo.h"
 #include "client/dialogs/trade/trade.h"
 #include "client/hud/selectionbar.h"
 #include "client/hud/topbar.h"
@@ -173,6 +174,11 @@ TEST_CASE("a new player who loses his transport to the Korvath gets another, and
   home.Client.Run(1);
   CHECK(ClientTutorialManager::Instance->GetTarget());  // his battleship can set out meanwhile
   traveller.PlayUntil([&] { return !FindShip(transport); });
+  home.Client.Resize({1228, 690});
+  SolarSystemCamera::Instance->SetZoomFactor(0.3f);  // the camera comes back to it from the fight
+  FollowUntil(home.Client, [&] { return getMission() != MissionType::DefeatAINearStartingPlanet; });
+  home.Client.Run(6);
+  CHECK((ClientTutorialManager::Instance->GetTarget().View && !home.Client.Shows("lead-there")));  // his shipyard
   FollowUntil(home.Client, [&] { return getMission() == MissionType::DoMining; });
   CHECK(getMission() == MissionType::DoMining);
 }
@@ -239,6 +245,13 @@ TEST_CASE("who has begun something that is in the way is led out of it first") {
                                          *home.Client.System().GetHomePlanet());
   home.Client.Run(0.5);
   CHECK(ClientTutorialManager::Instance->GetTarget().Control == PickMode::Instance->CancelButton);
+  home.Client.Resize({1920, 1080});
+  home.Client.Tap("player-info");
+  home.Client.Run(1);
+  const Widget marked = ClientTutorialManager::Instance->GetTarget().Control;
+  CHECK((marked && marked != PickMode::Instance->CancelButton));  // its window can be used meanwhile
+  home.Client.Tap(PlayerInfoDialog::Instance->CloseButton);
+  home.Client.Run(1);
 
   LogicTutorialStepData step;
   step.ClientTutorialHelper = "BuildTradeOutpost";
@@ -337,6 +350,11 @@ TEST_CASE("while a building is upgraded, its player is shown how to finish that 
     else if (target.View) Selected().SetSingle(const_cast<ClientObject*>(target.View.Get()));
     home.Client.Run(1);
   };
+  for (int i = 0; i < 10 && !shipyard.IsUnderUpgrade(); ++i) follow();
+  PickMode::Instance->EnterPlacementMode(*kind, *home.Client.System().GetHomePlanet());
+  helper.GetCurrentAction();
+  CHECK(!helper.HighlightObject);  // he uses the time
+  PickMode::Instance->OnCancelPlacementButtonClicked();
   for (int i = 0; i < 10 && shipyard.m_upgradeLevel == level; ++i) follow();
   CHECK(shipyard.m_upgradeLevel == level + 1);
 }

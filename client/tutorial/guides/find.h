@@ -20,8 +20,10 @@ inline bool IsAtHome() { return CurrentSolarSystem()->OwnerPlayerId == LocalPlay
 inline bool IsOwn(const LogicGameObject& object) { return object.OwnerPlayerId == LocalPlayer()->Id; }
 inline bool IsSelected(const ClientObject* view) { return view && view->IsSelected(); }
 inline int GetMissingCredits(int price) { return std::max(0, price - LocalPlayer()->EconomyManager.GetStoredBC()); }
-/// Only time is bought with them: who lacks them waits.
-inline bool HasCrystals(int price) { return LocalPlayer()->GetPremiumCurrency() >= price; }
+/// Only time is bought with crystals: who lacks them waits, and so does who looks for a place for something else.
+inline bool CanFinishNow(int price) {
+  return LocalPlayer()->GetPremiumCurrency() >= price && !PickMode::Instance->IsInPlacementOrMovementMode();
+}
 
 const LogicCapitalShip* FindShip(auto fits) {
   for (const LogicCapitalShip& ship : CurrentSolarSystem()->SortedShips)

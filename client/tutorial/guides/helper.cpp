@@ -134,7 +134,7 @@ std::string ClientTutorialHelper::UpgradePlanet(const ClientPlanet& planet) {
   const int ticksLeft = planet.Planet.m_ticksLeftToColonizeOrUpgrade;
   if (ticksLeft >= 0 && ticksLeft <= almostDone) return "";
   if (ticksLeft < 0) return Upgrade(planet, planet.Planet.GetNextUpgradeCost(), "TID_TUT_SELECT_PLANET");
-  if (!HasCrystals(LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet.Planet))) return Hide();
+  if (!CanFinishNow(LogicSpeedUpPlanetUpgradeCommand::GetSpeedUpPlanetCost(planet.Planet))) return Hide();
   if (!planet.IsSelected()) return PointAt(&planet, "TID_TUT_SELECT_PLANET");
   return PointAt(Bar().ButtonRight(), "TID_TUT_WAIT_OR_SPEEDUP_PLANET_UPGRADE");
 }
@@ -153,7 +153,7 @@ static const LogicPlanet* FindBestPlanet() {
 std::string ClientTutorialHelper::WaitForConstruction(const ClientSpaceBuilding& building, std::string_view selectTID) {
   m_awaited = &building;
   const int seconds = building.Building.GetRemainingConstructionOrUpgradeTimeInSeconds();
-  if (!HasCrystals(Globals().GetNumPremiumCurrencyForTime(seconds))) return Hide();
+  if (!CanFinishNow(Globals().GetNumPremiumCurrencyForTime(seconds))) return Hide();
   if (!building.IsSelected()) return PointAt(&building, selectTID);
   return PointAt(Bar().ButtonRight(), building.Building.IsUnderUpgrade() ? "TID_TUT_WAIT_OR_SPEEDUP_PLANET_UPGRADE"
                                                                          : "TID_TUT_WAIT_OR_SPEED_CONSTRUCTION");

@@ -87,7 +87,7 @@ std::string RevealSector(ClientTutorialHelper& guide) {
   LogicSolarSystem& system = *CurrentSolarSystem();
   for (const LogicSector& sector : system.HexGrid.Sectors)
     if (const auto* const view = ViewOf<ClientSector>(&sector); view && view->GetScanner())
-      return !HasCrystals(LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*view->GetScanner())) ? guide.Hide()
+      return !CanFinishNow(LogicCommandSpeedUpSectorUnlock::GetPremiumCurrencyCost(*view->GetScanner())) ? guide.Hide()
              : view->IsSelected() ? guide.PointAt(Bar().ButtonBottom(), "TID_SELECT_EXPLORATION_SPEEDUP")
                                   : guide.PointAt(view, "TID_TUT_SELECT_SCOUT_SECTOR");
   const int64_t player = LocalPlayer()->Id;

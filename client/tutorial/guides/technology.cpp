@@ -21,7 +21,7 @@ static std::string UnlockModule(ClientTutorialHelper& guide, const LogicModuleDa
   const TechnologyDialog* const dialog = GetOpen<TechnologyDialog>();
   if (Tech().ModuleUnderResearch && !isInResearch) return "";
   const int seconds = isInResearch ? Tech().Client_GetSecondsRemainingForResearch() : 0;
-  if (!HasCrystals(Globals().GetNumPremiumCurrencyForTime(seconds))) return guide.Hide();
+  if (isInResearch && !CanFinishNow(Globals().GetNumPremiumCurrencyForTime(seconds))) return guide.Hide();
   if (!isInResearch && GetMissingCredits(module.UnlockPrice[0]) > 0) return guide.Earn(module.UnlockPrice[0]);
   if (!dialog && Selected().GetSingle()) return guide.PointAt(Bar().DeselectButton, "TID_TUT_UNSELECT_CURRENT_OBJECT");
   if (!dialog) return guide.PointAt(HUDButtons::Instance->TechnologyButton, "TID_TUT_OPEN_TECH_WINDOW");
@@ -38,7 +38,7 @@ static std::string ResearchSlotOf(ClientTutorialHelper& guide, const ClientSpace
                                   const LogicResearchComponent::ResearchItem& item) {
   const auto& research = *station.Building.GetLogicComponent<LogicResearchComponent>();
   if (item.ticksLeft >= 1 &&
-      !HasCrystals(LogicCommandFinishArtifactResearchNow::GetPremiumCurrencyCost(research, slot)))
+      !CanFinishNow(LogicCommandFinishArtifactResearchNow::GetPremiumCurrencyCost(research, slot)))
     return guide.Hide();
   const ResearchDialog* const dialog = GetOpen<ResearchDialog>();
   if (!dialog && !station.IsSelected()) return guide.PointAt(&station, "TID_TUT_SELECT_RESEARCH_STATION");
