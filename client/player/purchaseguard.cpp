@@ -9,7 +9,10 @@ N PurchaseGuard::View() {
   for (auto& [event, handler] : m_button.Get()->Handlers)
     if (event == Event::Click)
       handler = [this, press = std::move(handler)](Pointer& pointer) {
-        if (!IsSettled()) return;
+        if (!IsSettled()) {
+          if (pointer.Clicks == 1) pointer.Clicks = 0;  // unheard, it is no first half of a double click
+          return;
+        }
         m_wasPressed = true;
         press(pointer);
       };

@@ -251,7 +251,7 @@ TEST_CASE("who taps too often pays once, though until the fifth objective nobody
     REQUIRE(sector);
     LookAt(client, *sector, 0.6f);
     Selected().SetSingle(sector);
-    client.Run(1);
+    client.Run(0.2);  // he taps before he can have read it
     TapOn(client, client.FindShown(Loc("TID_OBJ_ACTION_EXPLORE_SECTOR")), [&] { return sector->GetScanner(); });
     CHECK((client.Shows(Loc("TID_OBJ_ACTION_FINISH_NOW")) && getPaid() == 0));
   }
