@@ -249,17 +249,22 @@ static bool MustAsk(const LogicModuleData& data) {
          data.ActivationType == ModuleActivationType::Activated;
 }
 
-void ModuleButton2::OnButtonClicked() const {
-  if (Stage::The().QuickClicks() > 1) return;
+/// A double click is one. Who is refused, and taps on, waits for the module to be ready.
+void ModuleButton2::OnButtonClicked() {
+  if (Stage::The().QuickClicks() < 2 || m_wasRefused) m_wasRefused = !Use();
+}
+
+/// False when he is refused.
+bool ModuleButton2::Use() const {
   auto* const view = ViewOf<ClientCapitalShip>(FindObject<LogicCapitalShip>(m_shipId));
   const LogicModule* const module = view ? view->Ship.FindModule(m_data->m_dataIndex) : nullptr;
-  if (!module || ClientApplication::Instance->CurrentReplay || IsBrowsingPast()) return;
+  if (!module || ClientApplication::Instance->CurrentReplay || IsBrowsingPast()) return true;
   if (view->IsOwn()) {
-    if (module->ActiveEffectTimer > 0) return Refuse("TID_MODULE_ALREADY_ACTIVATED");
-    if (module->ActivateCooldownTimer > 0) return Refuse("TID_MODULE_ON_COOLDOWN");
-    if (view->Ship.PendingJump) return;
+    if (module->ActiveEffectTimer > 0) return Fail("TID_MODULE_ALREADY_ACTIVATED");
+    if (module->ActivateCooldownTimer > 0) return Fail("TID_MODULE_ON_COOLDOWN");
+    if (view->Ship.PendingJump) return true;
   }
-  if (m_data->IsProjectileWeapon) return Refuse("TID_PASSIVE_MODULE_CANNOT_BE_ACTIVATED");
+  if (m_data->IsProjectileWeapon) return Fail("TID_PASSIVE_MODULE_CANNOT_BE_ACTIVATED");
   if (m_data->GetAim() != ModuleAim::None) {
     view->ShowAbilityRangeIndicator(m_data->GetEffectRadius(module->FixedUpgradeLevel, view->Scene.System.get()));
     if (view->IsOwn()) PickTarget(*view, *m_data);
@@ -269,4 +274,5 @@ void ModuleButton2::OnButtonClicked() const {
   } else {
     Activate(m_shipId, *m_data, nullptr);
   }
+  return true;
 }

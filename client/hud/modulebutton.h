@@ -20,9 +20,11 @@ class ModuleButton2 : public Panel {
   void ShowPrice(const LogicModule& module) const;
   void PlaceName();
   void ShowReach(bool isShown) const;
-  void OnButtonClicked() const;
+  void OnButtonClicked();
+  bool Use() const;
 
   int m_shipId = -1;
+  bool m_wasRefused = false;
   const LogicModuleData* m_data = nullptr;
   Widget m_icon, m_ring, m_level, m_counter, m_below, m_price, m_priceArea, m_time, m_charge, m_name;
   ShowAndHideByScaling m_nameSize{0.05f};

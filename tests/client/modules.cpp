@@ -81,6 +81,16 @@ TEST_CASE("a player fits a module and activates it, and it tells what it brings 
   CHECK(client.Shows(Loc("TID_MODULE_ALREADY_ACTIVATED")));
   client.Run(3);
   CHECK(client.IsInPlay());
+
+  // Who taps on and on until it is ready has it then.
+  const auto tapOn = [&] {
+    for (int i = 0; i < 3; ++i) client.Tap("TradeBoost"), client.Run(0.1);
+    return LocalPlayer()->EconomyManager.GetStoredFuel();
+  };
+  const int before = tapOn();
+  auto& ready = const_cast<LogicModule&>(module);
+  ready.ActiveEffectTimer = ready.ActivateCooldownTimer = 0;
+  CHECK(tapOn() == before - module.m_data->ActivationFuelCost[0]);
 }
 
 TEST_CASE("the arrows stay where they are, whichever of the ships has modules") {
