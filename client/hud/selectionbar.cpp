@@ -26,7 +26,7 @@ N ActionButton::View() {
   N text = col(gap(), txt("", "small").ink("white").fit(24).as(m_caption), price.as(m_price), gap()).gap(4);
   N face = row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(Height).pad(18, 0);
   const auto press = [this] {
-    if (Stage::The().QuickClicks() < 2) m_action->Run();  // a double click is one
+    if (Stage::The().QuickClicks() < 2) RadialSelectionBar::Instance->Run(*m_action);  // a double click is one
   };
   return PurchaseGuard::Around(btn(press, std::move(face))).frame("frame/button").tint("own");
 }
@@ -38,7 +38,7 @@ void ActionButton::Set(const Offer& offer, bool isInView) {
   Root.SetAlpha(!offer.IsResting);
   Root.SetTouchable(!offer.IsResting);
   PurchaseGuard::SetPurchase(Root, offer.What->IsPurchase ? offer.What->Icon : "");
-  const bool isOpen = offer.What->IsOpen && offer.What->IsOpen();
+  const bool isOpen = offer.What->FindDialog && offer.What->FindDialog();
   Root.SetTint(FindColour(isOpen ? "blue" : offer.Tint));
   m_icon.SetLook(offer.What->Icon);
   m_caption.SetTextId(offer.What->TextId);
@@ -51,6 +51,15 @@ void ActionButton::Set(const Offer& offer, bool isInView) {
 
 // The selected object and its orders
 
+static void ToggleInfo() {
+  if (ClientObject* const selected = Selected().GetSingle()) ToggleObjectInfo(*selected, false);
+}
+static ModalDialogBase* FindInfo() {
+  ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>();
+  return info && !info->UpgradeMode ? info : nullptr;
+}
+static constexpr Action c_info{"RadialIcon_Info", "TID_UI_INFO", ToggleInfo, FindInfo};
+
 static N OfferButton(Ref<ActionButton>& button, std::string_view name) {
   return Build(button).name(name).w(0).grow().off();
 }
@@ -59,9 +68,7 @@ N RadialSelectionBar::View() {
   N arrowLeft =
       IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).name("previous").as(m_previous).off();
   N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).name("next").as(m_next).off();
-  N info = IconButton("RadialIcon_Info", "edge", [] {
-    if (ClientObject* const selected = Selected().GetSingle()) ToggleObjectInfo(*selected, false);
-  });
+  N info = IconButton(c_info.Icon, "edge", [this] { Run(c_info); });
   N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE"))
                 .name("deselect")
                 .as(DeselectButton);
@@ -71,7 +78,7 @@ N RadialSelectionBar::View() {
   N title = row(stack(txt("", "strong").as(m_name).fit(24)).clip().grow(), load.off()).gap(16);
   N texts = col(std::move(title), std::move(status)).gap(6);
   N head = row(std::move(arrowLeft), texts.grow(), std::move(arrowRight),
-               WithTooltip(info.name("info").as(m_info), Loc("TID_UI_INFO")), std::move(close))
+               WithTooltip(info.name("info").as(m_info), Loc(c_info.TextId)), std::move(close))
                .gap(16);
   N buttons = row(OfferButton(m_left, "left"), OfferButton(m_bottom, "bottom"), OfferButton(m_right, "right"))
                   .gap(14)
@@ -114,6 +121,14 @@ void RadialSelectionBar::SelectNeighbour(int step) {
     }
 }
 
+/// Its dialog takes the place of the last one, unless that has led to further ones.
+void RadialSelectionBar::Run(const Action& action) {
+  const auto find = action.FindDialog;
+  if (find && !find() && m_dialog && !m_dialog->Closing && !FindDialogOver(*m_dialog.Get())) m_dialog->OnCancelled();
+  action.Run();
+  if (find) m_dialog = find();
+}
+
 void RadialSelectionBar::OnUpdate() {
   const std::vector<ClientObject*> selected = Selected().GetObjects();
   m_isOpen = !selected.empty() && !PickMode::Instance->IsInPlacementOrMovementMode() && !ViewMessageUI::Instance;
@@ -136,8 +151,7 @@ void RadialSelectionBar::ShowTexts(const std::vector<ClientObject*>& selected) {
   m_fill.Show(status.Seconds >= 0);
   m_fill.SetFill(status.Fill);
   m_info.Show(isOne);
-  const ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>();
-  m_info.SetTint(FindColour(info && !info->UpgradeMode ? "blue" : "edge"));
+  m_info.SetTint(FindColour(FindInfo() ? "blue" : "edge"));
   m_load.Show(false);
   if (isOne) ShowLoad(object);
   ShowModules(isOne ? &object : nullptr);

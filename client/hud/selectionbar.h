@@ -24,6 +24,7 @@ class RadialSelectionBar : public Panel {
   void OnUpdate() override;
 
   void OnSelectionChanged();
+  void Run(const Action& action);
   void SetSelectedObjectName(std::string_view name) { m_name.SetText(name); }
   bool IsOpen() const { return m_isOpen; }
   Widget ButtonLeft() const { return m_left->Root; }
@@ -44,6 +45,7 @@ class RadialSelectionBar : public Panel {
 
   Widget m_name, m_description, m_time, m_fill, m_load, m_loadAmount, m_next, m_previous, m_info, m_modules, m_buttons;
   Ref<ActionButton> m_left, m_right, m_bottom;
+  Ref<ModalDialogBase> m_dialog;             // to which a button has led
   std::vector<Ref<ClientObject>> m_related;  // through which the arrows lead, from left to right
   Ref<ClientObject> m_keepsButtons;  // their room, though it may offer nothing: so the arrows stay under the thumb
   std::vector<int> m_shownIds;

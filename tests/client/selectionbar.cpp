@@ -83,7 +83,7 @@ TEST_CASE("a second press on what closes a dialog neither buys in the one beneat
   CHECK(Selected().GetSingle() == ViewOf<ClientObject>(&planet));
 }
 
-TEST_CASE("an action opens the dialog of the selected object, whoever's is open") {
+TEST_CASE("an action opens the dialog of the selected object, in place of the last one") {
   PlayedHome home;
   PlayedClient& client = home.Client;
   const LogicStaticObject& planet = *client.System().GetHomePlanet();
@@ -104,4 +104,12 @@ TEST_CASE("an action opens the dialog of the selected object, whoever's is open"
   Press(client, button);  // a double click
   client.Run(0.5);
   CHECK(GetOpen<ProductionDialog>());
+
+  Traveller{client}.Select(planet);
+  for (const std::string_view next : {"bottom", "right", "left", "info"}) {
+    CAPTURE(next);
+    client.Tap(next);
+    client.Run(1);
+    CHECK(UILayers::Instance->GetDialogLayer().GetNumModalChildren() == 1);
+  }
 }

@@ -32,13 +32,13 @@ bool HasShipments(const LogicStaticObject& object);
 Offer OfferMission(const LogicSpaceBuilding& scanner);
 Offer OfferScan(const LogicSpaceBuilding& scanner);  // of a sector
 
-/// Whether the dialog is open to which an action leads: where each object has one of its own, that of the selected one.
-template <class T> bool IsOpen() {
-  const T* const open = GetOpen<T>();
+/// The open dialog to which an action leads: where each object has one of its own, that of the selected one.
+template <class T> ModalDialogBase* FindOwn() {
+  T* const open = GetOpen<T>();
   if constexpr (requires(const LogicGameObject& object) { open->IsAbout(object); }) {
     const ClientObject* const selected = Selected().GetSingle();
-    return open && selected && selected->Object && open->IsAbout(*selected->Object);
+    return open && selected && selected->Object && open->IsAbout(*selected->Object) ? open : nullptr;
   } else return open;
 }
 /// What such an action does: a second press closes the dialog, and that of another object gives way.
-template <class T> void ToggleOwn(const auto&... about) { IsOpen<T>() ? Toggle<T>(about...) : Open<T>(about...); }
+template <class T> void ToggleOwn(const auto&... about) { FindOwn<T>() ? Toggle<T>(about...) : Open<T>(about...); }

@@ -87,20 +87,20 @@ static void OnResearchClicked() {
   if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<ResearchDialog>(selected->Building);
 }
 static constexpr Action c_research{"RadialIcon_BuildingSkill", "TID_OBJ_ACTION_VIEW_RESEARCH", OnResearchClicked,
-                                   IsOpen<ResearchDialog>};
+                                   FindOwn<ResearchDialog>};
 
 static void OnShipmentTeleportStatusClicked() {
   if (const auto* const selected = GetSelected<ClientSpaceBuilding>()) Toggle<ShipmentRelayDialog>(selected->Building);
 }
 static constexpr Action c_relay{"RadialIcon_Production", "TID_OBJECT_ACTION_RELAY_STATUS",
-                                OnShipmentTeleportStatusClicked, IsOpen<ShipmentRelayDialog>};
+                                OnShipmentTeleportStatusClicked, FindOwn<ShipmentRelayDialog>};
 
 static void OnViewDiplomacyLink() {
   if (const auto* const selected = GetSelected<ClientSpaceBuilding>())
     ToggleOwn<DiplomacyLinkDialog>(selected->Building);
 }
 static constexpr Action c_diplomacy{"RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_DIPLOMACY_LINK",
-                                    OnViewDiplomacyLink, IsOpen<DiplomacyLinkDialog>};
+                                    OnViewDiplomacyLink, FindOwn<DiplomacyLinkDialog>};
 
 static void OnVisitStarClicked() {
   const auto* const selected = GetSelected<ClientSpaceBuilding>();
@@ -121,7 +121,7 @@ static void OnViewStarStatus() {
   else Toggle<WhiteStarDialog>(scanner);
 }
 template <class Dialog> static constexpr Action c_mission{
-    "RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", OnViewStarStatus, IsOpen<Dialog>};
+    "RadialIcon_BuildingSkill", "TID_OBJECT_ACTION_VIEW_RED_STAR_STATUS", OnViewStarStatus, FindOwn<Dialog>};
 
 /// That of the stars for which it scans.
 Offer OfferMission(const LogicSpaceBuilding& scanner) {

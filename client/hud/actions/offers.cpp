@@ -20,7 +20,7 @@ static void OnPlayerInfoClicked() {
   if (selected && selected->Object) Open<OtherPlayerInfoDialog>(selected->Object->OwnerPlayerId);
 }
 static constexpr Action c_playerInfo{"RadialIcon_PlayerInfo", "TID_OBJECT_ACTION_PLAYER_INFO", OnPlayerInfoClicked,
-                                     IsOpen<OtherPlayerInfoDialog>};
+                                     FindOwn<OtherPlayerInfoDialog>};
 
 static bool BelongsToSomebodyElse(const LogicGameObject* object) {
   return object && object->OwnerPlayerId != 0 && object->OwnerPlayerId != LocalPlayer()->Id;

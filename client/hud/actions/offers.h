@@ -7,8 +7,8 @@
 struct Action {
   std::string_view Icon, TextId;
   void (*Run)();
-  bool (*IsOpen)() = nullptr;  // the dialog to which it leads
-  bool IsPurchase = false;     // for credits or crystals
+  ModalDialogBase* (*FindDialog)() = nullptr;  // to which it leads, if that is open
+  bool IsPurchase = false;                     // for credits or crystals
 };
 
 /// An action on a button, with what it costs. An amount of 0 is not shown.

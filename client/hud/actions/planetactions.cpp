@@ -50,18 +50,18 @@ static constexpr Action c_colonize{"RadialIcon_Colonize", "TID_OBJECT_ACTION_COL
 static void OnUpgradeClicked() {
   if (ClientObject* const selected = Selected().GetSingle()) ToggleObjectInfo(*selected, true);
 }
-static bool IsUpgradeOpen() {
-  const ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>();
-  return info && info->UpgradeMode;
+static ModalDialogBase* FindUpgrade() {
+  ClientObjectInfoDialog* const info = GetOpen<ClientObjectInfoDialog>();
+  return info && info->UpgradeMode ? info : nullptr;
 }
-constinit const Action c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", OnUpgradeClicked, IsUpgradeOpen};
+constinit const Action c_upgrade{"RadialIcon_Upgrade", "TID_OBJECT_ACTION_UPGRADE", OnUpgradeClicked, FindUpgrade};
 
 static void OnProductionClicked() {
   const ClientObject* const selected = Selected().GetSingle();
   if (selected && selected->Object) ToggleOwn<ProductionDialog>(*selected->Object);
 }
 constinit const Action c_production{"RadialIcon_Production", "TID_OBJECT_ACTION_PRODUCTION", OnProductionClicked,
-                                    IsOpen<ProductionDialog>};
+                                    FindOwn<ProductionDialog>};
 
 static void OnFinishPlanetUpgrade() {
   const auto* const selected = Selected().GetSingle<ClientPlanet>();

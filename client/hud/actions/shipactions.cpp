@@ -79,7 +79,7 @@ static void OnUpgradeShipClicked() {
   if (const auto* const selected = Selected().GetSingle<ClientCapitalShip>()) Toggle<ShipUpgradeDialog>(selected->Ship);
 }
 static constexpr Action c_shipModules{"RadialIcon_ShipModules", "TID_OBJECT_ACTION_SHIP_UPGRADE", OnUpgradeShipClicked,
-                                      IsOpen<ShipUpgradeDialog>};
+                                      FindOwn<ShipUpgradeDialog>};
 
 /// The shipments where a ship is docked, or those of the selected place with the transport that is there.
 void ToggleShipments() {
@@ -96,7 +96,7 @@ void ToggleShipments() {
   ToggleOwn<TradeDialog>(*dock, &ship->Ship);
 }
 constinit const Action c_shipments{"RadialIcon_Shipments", "TID_OBJECT_ACTION_TRADE_JOBS", ToggleShipments,
-                                   IsOpen<TradeDialog>};
+                                   FindOwn<TradeDialog>};
 
 static void OnUseStargateClicked() {
   const auto* const selected = Selected().GetSingle<ClientCapitalShip>();
@@ -106,7 +106,7 @@ static void OnUseStargateClicked() {
     UILayers::Instance->GetDialogLayer().AddObject<JumpDialog>()->Show(selected->Ship);
 }
 static constexpr Action c_jump{"RadialIcon_Jump", "TID_OBJECT_ACTION_USE_STARGATE", OnUseStargateClicked,
-                               IsOpen<JumpDialog>};
+                               FindOwn<JumpDialog>};
 
 /// Shipments, or a jump where a gate is open. To a blue star ships go by themselves.
 static Offer OfferDock(const LogicCapitalShip& ship) {
