@@ -36,7 +36,7 @@ void FlyCamera::OnAwake() {
     if (pointer.Id >= -1) BackgroundClickHandler::Instance->OnTap(ToPixels(pointer.At));
   };
   const auto zoom = [this](const Pointer& mouse) { m_zoom = std::max(0.f, m_zoom - mouse.Wheel * c_zoomSpeed); };
-  N world = N().solid().on(Event::Click, tap).on(Event::Scroll, zoom);
+  N world = N().solid().each().on(Event::Click, tap).on(Event::Scroll, zoom);
   m_world = Add(BackgroundClickHandler::Instance->Root.Get()->Parent,
                 world.on(Event::Drag, [](const Pointer&) {}));  // which is no tap
 }

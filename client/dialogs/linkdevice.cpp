@@ -82,9 +82,7 @@ void LinkDeviceDialog::OnUpdate() {
   m_secondsRemainingText.SetText(Loc("TID_LINK_DEVICE_CODE_VALID", Duration(int(m_secondsRemaining))));
 }
 
-/// A code counts only once: to the second half of a double click, the answer would be that there is none.
 void LinkDeviceDialog::OnSubmitCodeClicked() const {
-  if (Stage::The().QuickClicks() > 1) return;
   LogicMessageLinkToDeviceWithCode message;
   for (const char c : m_enterCodeInputField.As<Field>()->GetText())
     if (c != ' ') message.Code += char(std::tolower(uint8_t(c)));

@@ -62,10 +62,7 @@ Widget SettingsDialog::AddButton(std::string_view picture, std::string_view labe
   Widget text;
   N face = row(txt(label, "strong").fit(28).as(text).grow()).gap(20).h(c_rowHeight).pad(24, 0);
   face.add(picture.empty() ? img("icons/next", 40).tint("cyan") : img(picture, 56));
-  const auto press = [click = std::move(click)] {
-    if (Stage::The().QuickClicks() < 2) click();  // or a double click would open two pages
-  };
-  Add(m_rows->Container, btn(press, std::move(face)).frame("frame/row").tint("edge"));
+  Add(m_rows->Container, btn(std::move(click), std::move(face)).frame("frame/row").tint("edge"));
   return text;
 }
 

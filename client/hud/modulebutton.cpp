@@ -33,7 +33,8 @@ N ModuleButton2::View() {
   N face = col(std::move(picture), row(gap(), std::move(below), gap()).h(30).as(m_below)).gap(2);
   face.add(stack(txt("", "small").as(m_name)).pad(16, 8).frame("frame/popup").touchable(false).off());
   face = PressAndRelease(
-      btn([this] { OnButtonClicked(); }, std::move(face)), [this] { ShowReach(true); }, [this] { ShowReach(false); });
+      btn([this] { OnButtonClicked(); }, std::move(face)).each(), [this] { ShowReach(true); },
+      [this] { ShowReach(false); });
   return face.on(Event::Enter, [this](const Pointer&) { m_nameSize.SetVisible(true); })
       .on(Event::Exit, [this](const Pointer&) { m_nameSize.SetVisible(false); });
 }

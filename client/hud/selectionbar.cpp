@@ -13,7 +13,6 @@
 #include "client/view/touch/camera.h"
 #include "client/view/touch/pickmode.h"
 #include "client/view/touch/selection.h"
-#include "engine/ui/stage.h"
 #include "logic/ships/mining/miningcomponent.h"
 #include "logic/ships/modules/module.h"
 #include "logic/ships/shipdata.h"
@@ -25,9 +24,7 @@ N ActionButton::View() {
   N price = row(img("icons/credits", 28).as(m_currency), txt("", "number").size(28).as(m_amount)).gap(8);
   N text = col(gap(), txt("", "small").ink("white").fit(24).as(m_caption), price.as(m_price), gap()).gap(4);
   N face = row(img("RadialIcon_Info", 52).as(m_icon), text.grow()).gap(14).h(Height).pad(18, 0);
-  const auto press = [this] {
-    if (Stage::The().QuickClicks() < 2) RadialSelectionBar::Instance->Run(*m_action);  // a double click is one
-  };
+  const auto press = [this] { RadialSelectionBar::Instance->Run(*m_action); };
   return PurchaseGuard::Around(btn(press, std::move(face))).frame("frame/button").tint("own");
 }
 
@@ -65,9 +62,8 @@ static N OfferButton(Ref<ActionButton>& button, std::string_view name) {
 }
 
 N RadialSelectionBar::View() {
-  N arrowLeft =
-      IconButton("icons/previous", "edge", [this] { SelectNeighbour(-1); }).name("previous").as(m_previous).off();
-  N arrowRight = IconButton("icons/next", "edge", [this] { SelectNeighbour(1); }).name("next").as(m_next).off();
+  N arrowLeft = StepButton("icons/previous", [this] { SelectNeighbour(-1); }).name("previous").as(m_previous).off();
+  N arrowRight = StepButton("icons/next", [this] { SelectNeighbour(1); }).name("next").as(m_next).off();
   N info = IconButton(c_info.Icon, "edge", [this] { Run(c_info); });
   N close = WithTooltip(IconButton("close", "edge", [] { Selected().Clear(); }), Loc("TID_UI_CLOSE"))
                 .name("deselect")

@@ -31,8 +31,8 @@ N WithSwitch(N label, Ref<Checkbox>& checkbox) {
 
 N NumberCounterUI::View() {
   N value = txt("0", "number").fit(24).align(0.5f).w(120).as(TextValue);
-  return row(IconButton("icons/minus", "edge", [this] { Change(-m_increment); }), std::move(value),
-             IconButton("icons/plus", "edge", [this] { Change(m_increment); }))
+  return row(StepButton("icons/minus", [this] { Change(-m_increment); }), std::move(value),
+             StepButton("icons/plus", [this] { Change(m_increment); }))
       .gap(16);
 }
 

@@ -2,7 +2,6 @@
 
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
-#include "engine/ui/stage.h"
 
 /// The base of every dialog: how it comes, gives way to the tutorial, is answered once, and goes. Its View is a Window.
 class ModalDialogBase : public Panel {
@@ -96,9 +95,8 @@ template <class T> void Open(auto&&... about) {
   if constexpr (sizeof...(about) > 0) dialog->Show(std::forward<decltype(about)>(about)...);
 }
 
-/// What a button does that opens such a dialog: a second press closes it, once it is seen. A double click is one.
+/// What a button does that opens such a dialog: a second press closes it, once it is seen.
 template <class T> void Toggle(auto&&... about) {
-  if (Stage::The().QuickClicks() > 1) return;
   T* const open = GetOpen<T>();
   if (!open || !open->Root.Shown() || FindDialogOver(*open)) return Open<T>(std::forward<decltype(about)>(about)...);
   if (!open->Opening) open->OnCancelled();

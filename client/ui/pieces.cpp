@@ -29,6 +29,10 @@ N IconButton(std::string_view icon, std::string_view tint, std::function<void()>
   return btn(std::move(click), stack(img(icon, 48).tint("snow")).pad(20)).frame("frame/button").tint(tint);
 }
 
+N StepButton(std::string_view icon, std::function<void()> click) {
+  return IconButton(icon, "edge", std::move(click)).each();
+}
+
 N Count(Widget& count) {
   return txt("", "number").size(28).pad(10, 2).frame("frame/count").touchable(false).off().as(count);
 }

@@ -22,6 +22,8 @@ N Button(std::string_view icon, std::string_view text, std::string_view tint, st
 void SetButtonText(const Widget& button, std::string_view text);
 /// A small picture to press.
 N IconButton(std::string_view icon, std::string_view tint, std::function<void()> click);
+/// One that goes on by a step, however quickly it is pressed.
+N StepButton(std::string_view icon, std::function<void()> click);
 /// The number of new things, as long as there are any. It stands in a row, or at the corner of a control.
 N Count(Widget& count);
 N WithCount(Widget& count, N control);

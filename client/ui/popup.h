@@ -2,7 +2,6 @@
 
 #include "client/ui/layer.h"
 #include "client/ui/pieces.h"
-#include "engine/ui/stage.h"
 
 /// A small panel at the control that asked for it. It hangs from its owner and follows it, and closes when that moves
 /// away, when another one opens and when a dialog comes or goes. Its View is a Box.
@@ -32,13 +31,12 @@ class PopupBase : public Panel {
   float m_origPopupPosY = 0, m_offset = 0;
 };
 
-/// The popup of a control: the first press opens it, the second closes it. A double click is one.
+/// The popup of a control: the first press opens it, the second closes it.
 struct PopupToggle {
   Ref<PopupBase> Open;
 
   /// `fill` gets a new popup.
   template <class Popup> void Press(const Widget& owner, auto fill) {
-    if (Stage::The().QuickClicks() > 1) return;
     if (PopupBase* const open = std::exchange(Open, nullptr).Get()) return open->ClosePopup();
     Popup* const popup = UILayers::Instance->GetUILayer(UILayer::UILayer_Popups)->template AddObject<Popup>();
     popup->OwnerTransform = owner;

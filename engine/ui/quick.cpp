@@ -84,7 +84,7 @@ bool Quick::Button(std::string_view text, Trust trust) {
   const Widget button = Next("button", [this] {
                           N face = MakeText().pad(12, 12).frame("frame/button");
                           Node* const self = face.Get();
-                          return Narrow(btn([this, self] { m_pressed = self; }, std::move(face)));
+                          return Narrow(btn([this, self] { m_pressed = self; }, std::move(face)).each());
                         }).Item(0);
   Write(button, text, trust);
   const bool isPressed = m_pressed && m_pressed == button;

@@ -73,8 +73,7 @@ TEST_CASE("one page shows, and the dialog hears which") {
   tabs->SetCurrentPage(1);  // before its first frame
   ui.Run();
   CHECK((tabs->Pages[1].Shown() && !tabs->Pages[0].Shown()));
-  ui.Screen.Tap(tabs->Tabs[0]);
-  ui.Screen.Tap(tabs->Tabs[0]);
+  for (int tap = 0; tap < 2; ++tap) ui.Screen.Tap(tabs->Tabs[0]), ui.Run(30);
   CHECK((tabs->Pages[0].Shown() && !tabs->Pages[1].Shown()));
   CHECK(heard == "1+1-0+0-");
 }

@@ -134,10 +134,9 @@ N CreateOrEditAlliancePage::MainView() {
                                                        : JoinType::OpenToAll;
     Refresh();
   };
-  N influence =
-      row(IconButton("icons/minus", "edge", [this] { ChangeMinInfluence(false); }).name("less-influence").as(m_less),
-          IconButton("icons/plus", "edge", [this] { ChangeMinInfluence(true); }).name("more-influence").as(m_more))
-          .gap(16);
+  N influence = row(StepButton("icons/minus", [this] { ChangeMinInfluence(false); }).name("less-influence").as(m_less),
+                    StepButton("icons/plus", [this] { ChangeMinInfluence(true); }).name("more-influence").as(m_more))
+                    .gap(16);
   // It stays for good.
   N chosenName = m_isEdited ? txt(Escape(m_header.m_allianceName), "strong").fit(28)
                             : field(Globals().MaxAllianceNameLength).name("alliance-name").as(m_name);
@@ -160,7 +159,7 @@ N CreateOrEditAlliancePage::MainView() {
              txt("TID_UI_DESCRIPTION", "small"), area(limit).h(200).as(m_descriptionField),
              setting(txt("TID_UI_REGION"), Button(" ", "edge", chooseRegion).w(420).as(m_regionName)),
              setting(txt("TID_UI_WHO_MAY_JOIN"),
-                     Button(" ", "edge", nextJoinType).w(420).name("join-type").as(m_joinTypeText)),
+                     Button(" ", "edge", nextJoinType).each().w(420).name("join-type").as(m_joinTypeText)),
              setting(txt(" ").as(m_minInfluenceText), std::move(influence)), gap(), done.name("done"))
       .gap(12);
 }

@@ -30,10 +30,9 @@ N BlueStarDialog::View() {
 N BlueStarDialog::ScanView() {
   N about = col(gap(), txt("", "title").fit(28).as(m_shipName), txt("", "small").fit(28).as(m_shipLevel),
                 row().gap(12).h(84).as(m_modules), gap());
-  N ship =
-      row(IconButton("icons/previous", "edge", [this] { OnScrollShipClicked(-1); }).name("previous").as(m_previous),
-          N().w(190).h(190).as(m_shipPicture), about.gap(10).grow(),
-          IconButton("icons/next", "edge", [this] { OnScrollShipClicked(1); }).name("next").as(m_next));
+  N ship = row(StepButton("icons/previous", [this] { OnScrollShipClicked(-1); }).name("previous").as(m_previous),
+               N().w(190).h(190).as(m_shipPicture), about.gap(10).grow(),
+               StepButton("icons/next", [this] { OnScrollShipClicked(1); }).name("next").as(m_next));
   return col(stack(img("grand/Blue", 700).place(InMiddle)).grow(), ship.gap(16).pad(0, 16), Heading("TID_UI_REWARDS"),
              Build(m_possibleRewards, m_hints), txt("TID_BS_SHIP_AT_STAKE", "small").wrap().align(0.5f).as(m_stake),
              txt("TID_BS_REWARD_OVERFLOW", "small").ink("RedPreset_Light").wrap().align(0.5f).off().as(m_overflow),

@@ -28,9 +28,9 @@ N RedStarDialog::View() {
 }
 
 N RedStarDialog::ScanView() {
-  N level = row(IconButton("icons/previous", "edge", [this] { ModifyStarLevel(-1); }).as(m_lower),
+  N level = row(StepButton("icons/previous", [this] { ModifyStarLevel(-1); }).as(m_lower),
                 txt("", "title").align(0.5f).as(m_level).grow(),
-                IconButton("icons/next", "edge", [this] { ModifyStarLevel(1); }).as(m_higher));
+                StepButton("icons/next", [this] { ModifyStarLevel(1); }).as(m_higher));
   N type =
       btn([this] { m_privateMatch = !m_privateMatch; },
           row(col(txt("", "strong").fit(28).as(m_searchType), txt("", "small").fit(28).as(m_searchTypeInfo)).grow(),

@@ -95,7 +95,6 @@ void OtherPlayerInfoDialog::OnPlayerInfoRetrieved(const LogicMessagePlayerInfoRe
 }
 
 void OtherPlayerInfoDialog::OnRequestDiplomacyClicked() const {
-  if (Stage::The().QuickClicks() > 1) return;
   const LogicSpaceBuilding* const building = GetFirstAvailableDiplomacyStation();
   if (!building) return Refuse("TID_OTHER_PLAYER_DIPLOMACY_CANNOT_LINK_NO_BUILDING");
   LogicMessageRequestDiplomacyContact request;

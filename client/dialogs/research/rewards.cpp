@@ -17,7 +17,7 @@ N ResearchAwardsDialog::View() {
                     txt("", "number").size(44).wrap().align(0.5f).as(m_amount), balance.gap(24).h(60).as(m_moduleArea),
                     gap(), txt("TID_UI_CONTINUE", "small").align(0.5f).pad(0, 12));
   if (m_coversResearch) window.place({});
-  return window.on(Event::Click, [this](const Pointer&) { MoveToNextReward(); });
+  return window.each().on(Event::Click, [this](const Pointer&) { MoveToNextReward(); });
 }
 
 /// A bonus stands behind the amount, in gold.

@@ -10,6 +10,7 @@
 #include "client/view/spacebuilding.h"
 #include "client/view/touch/selection.h"
 #include "engine/base/utf.h"
+#include "engine/ui/stage.h"
 #include "logic/commands/cargo/shipments.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
@@ -321,7 +322,8 @@ N JobItem::View() {
   N loading = N().h(8).frame("frame/bar").off().as(m_loading);
   return btn([this] { OnPressed(); }, col(face.gap(18).h(80), std::move(loading)).gap(8).pad(20, 8))
       .frame("frame/row")
-      .name("shipment");
+      .name("shipment")
+      .each();
 }
 
 /// After a press the next shipment takes this row. Who presses twice quickly means only the first, and who goes on
