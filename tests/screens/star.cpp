@@ -15,6 +15,7 @@
 #include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
 #include "logic/missions/artifactdata.h"
+#include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
 #include "logic/players/storedata.h"
 #include "logic/ships/capitalship.h"
@@ -140,6 +141,22 @@ TEST_CASE("of all ships at the gate, as many battleships jump along as the red s
         numOthers + std::max(limit - numSent, 1);  // the one that he has chosen is refused with a word
     CHECK(Find(dialog->Root, Loc("TID_JUMP_DLG_INFO_ALL", numJumping)));
   }
+}
+
+TEST_CASE("who jumps to a white star is told how many ships he can still send there") {
+  SampleStar home(SampleStar::BusyHome);
+  Interface ui;
+  const LogicDataTables& tables = *LogicDataTables::Instance;
+  LogicCapitalShip& ship = *home.System().SortedShips.All()[0];
+  ship.SetDockedObjectID(home.System().GetOwnerPlayerBuilding(*tables.GetWhiteStarScanner())->ObjectID);
+  LogicPlayerWhiteStarInfo& war = LocalPlayer()->WhiteStarInfo.emplace();
+  war.StarID = 2;
+  war.BattleshipsSent = 1;
+  auto* const dialog = ui.Modal().AddObject<JumpDialog>();
+  dialog->Show(ship);
+  ui.Run();
+  const LogicGlobals& g = Globals();
+  CHECK(Find(dialog->Root, Loc("TID_JUMP_DLG_WHITE_STAR", g.WSMaxBSPerPlayer - 1, g.WSMaxOtherPerPlayer)));
 }
 
 TEST_CASE("an artifact tells how long it takes to load, what is left of it, and then no more") {

@@ -7,6 +7,7 @@
 #include "client/view/spacebuilding.h"
 #include "client/view/transitions.h"
 #include "logic/core/datatables.h"
+#include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
 #include "logic/ships/mining/miningcomponent.h"
@@ -81,7 +82,9 @@ void JumpDialog::OnUpdate() {
 /// How many may go where this one goes, or when the next one may come back.
 std::string JumpDialog::DescribeLimits(const LogicCapitalShip& ship) {
   const LogicGlobals& g = Globals();
-  if (IsAtWhiteStarScanner(ship)) return Loc("TID_JUMP_DLG_WHITE_STAR", g.WSMaxBSPerPlayer, g.WSMaxOtherPerPlayer);
+  if (const auto& star = LocalPlayer()->WhiteStarInfo; star && IsAtWhiteStarScanner(ship))
+    return Loc("TID_JUMP_DLG_WHITE_STAR", g.WSMaxBSPerPlayer - star->BattleshipsSent,
+               g.WSMaxOtherPerPlayer - star->OthershipsSent);
   if (IsAtRedStarScanner(ship)) return Loc("TID_JUMP_DLG_RED_STAR", GetNumBattleshipsWanted());
   const int wait = IsBattleship(ship) ? g.WSJumpBSTimeCooldown : g.WSJumpOtherTimeCooldown;
   return CurrentSolarSystem()->IsWhiteStar() && wait > 0 ? Loc("TID_JUMP_DLG_FROM_WHITE_STAR", Duration(wait)) : "";
