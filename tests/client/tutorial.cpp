@@ -99,7 +99,7 @@ static void Wander(PlayedClient& client, std::mt19937& random) {
   } else if (what < 7) {
     const RadialSelectionBar& bar = *RadialSelectionBar::Instance.Get();
     const Widget button = what == 4 ? bar.ButtonLeft() : what == 5 ? bar.ButtonRight() : bar.ButtonBottom();
-    if (button && button.Get()->IsActive()) client.Tap(button);
+    if (bar.IsOpen() && button.Get()->IsActive()) Stage::The().Tap(button);  // he does not look at it first
   }
   client.Run(0.5);
 }
@@ -115,7 +115,8 @@ static void FollowUntil(PlayedClient& client, const std::function<bool()>& isSo,
   }
 }
 
-/// Through the tutorial, then through each objective for which he asks for help.
+/// Through the tutorial, then through each objective for which he asks for help. He loses no ship, but who is
+/// distracted may build one more.
 static void PlayTutorial(int seed, std::span<const vec2> windows, std::mt19937* distraction = nullptr) {
   CAPTURE(seed);
   CAPTURE(windows[0].x);
@@ -144,7 +145,7 @@ static void PlayTutorial(int seed, std::span<const vec2> windows, std::mt19937* 
     FollowUntil(
         client, [&] { return tutorial.m_lastTutorialObjectiveCompleted == objective; }, distraction, windows);
     REQUIRE(tutorial.m_lastTutorialObjectiveCompleted == objective);
-    CHECK(ships.size() == numShips);
+    CHECK((distraction ? ships.size() >= numShips : ships.size() == numShips));
   }
 }
 
