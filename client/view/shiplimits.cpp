@@ -20,13 +20,13 @@ void WhiteStarShipLimitsIndicator::Update() {
     m_battleships = m_others = {};
     return;
   }
-  m_battleships.Set(Globals().WSMaxBSPerPlayer - info->BattleshipsSent, info->NextBsAllowedTimestamp);
-  m_others.Set(Globals().WSMaxOtherPerPlayer - info->OthershipsSent, info->NextOtherAllowedTimestamp);
+  m_battleships.Set(info->GetNumBattleshipsWanted(), info->NextBsAllowedTimestamp);
+  m_others.Set(info->GetNumOtherShipsWanted(), info->NextOtherAllowedTimestamp);
 }
 
-void WhiteStarShipLimitsIndicator::Limit::Set(int left, int nextAllowedTimestamp) {
+void WhiteStarShipLimitsIndicator::Limit::Set(int number, int nextAllowedTimestamp) {
   const int wait = LogicTime::GetSecondsUntilFutureTimestamp(nextAllowedTimestamp);
-  Number.SetText(std::to_string(wait < 1 ? left : 0));
+  Number.SetText(std::to_string(number));
   Cooldown.SetText(wait < 1 ? "" : Duration(wait));
 }
 

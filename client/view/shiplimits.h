@@ -16,7 +16,7 @@ class WhiteStarShipLimitsIndicator {
  private:
   struct Limit {
     Label Number, Cooldown;
-    void Set(int left, int nextAllowedTimestamp);
+    void Set(int number, int nextAllowedTimestamp);
   };
   Limit m_battleships, m_others;
 };

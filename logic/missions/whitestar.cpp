@@ -3,6 +3,7 @@
 #include "logic/core/callbacks.h"
 #include "logic/core/datatables.h"
 #include "logic/core/state.h"
+#include "logic/core/time.h"
 #include "logic/savedata/savefields.h"
 #include "logic/ships/capitalship.h"
 #include "logic/world/solarsystem.h"
@@ -58,6 +59,18 @@ void LogicWhiteStarHistoricResult::Fields(SaveFields& f, LogicWhiteStarHistoricR
   f(Score2, data.Score2);
   f(Timestamp, data.Timestamp);
   f(ReplayVersion, data.ReplayVersion);
+}
+
+static int GetNumWanted(int most, int numSent, int nextAllowedTimestamp) {
+  return LogicTime::GetSecondsUntilFutureTimestamp(nextAllowedTimestamp) > 0 ? 0 : std::max(most - numSent, 0);
+}
+
+int LogicPlayerWhiteStarInfo::GetNumBattleshipsWanted() const {
+  return GetNumWanted(Globals().WSMaxBSPerPlayer, BattleshipsSent, NextBsAllowedTimestamp);
+}
+
+int LogicPlayerWhiteStarInfo::GetNumOtherShipsWanted() const {
+  return GetNumWanted(Globals().WSMaxOtherPerPlayer, OthershipsSent, NextOtherAllowedTimestamp);
 }
 
 void LogicPlayerWhiteStarInfo::Fields(SaveFields& f, LogicPlayerWhiteStarInfoSaveDataT& data) {

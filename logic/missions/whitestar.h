@@ -40,6 +40,10 @@ struct LogicPlayerWhiteStarInfo {
   uint8_t ParticipationStatus = 0;  // 0 = takes part
   bool ForceLossRewards = true;     // for the server
 
+  // How many he can send now
+  int GetNumBattleshipsWanted() const;
+  int GetNumOtherShipsWanted() const;
+
   void Fields(SaveFields& f, struct LogicPlayerWhiteStarInfoSaveDataT& data);
 };
 

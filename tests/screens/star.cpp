@@ -14,6 +14,7 @@
 #include "client/view/highlighter.h"
 #include "client/view/touch/camera.h"
 #include "logic/core/datatables.h"
+#include "logic/core/time.h"
 #include "logic/missions/artifactdata.h"
 #include "logic/missions/whitestar.h"
 #include "logic/players/humanplayer.h"
@@ -151,12 +152,11 @@ TEST_CASE("who jumps to a white star is told how many ships he can still send th
   ship.SetDockedObjectID(home.System().GetOwnerPlayerBuilding(*tables.GetWhiteStarScanner())->ObjectID);
   LogicPlayerWhiteStarInfo& war = LocalPlayer()->WhiteStarInfo.emplace();
   war.StarID = 2;
-  war.BattleshipsSent = 1;
+  war.NextBsAllowedTimestamp = LogicTime::GetFutureTimestamp(60);  // the last one is just home again
   auto* const dialog = ui.Modal().AddObject<JumpDialog>();
   dialog->Show(ship);
   ui.Run();
-  const LogicGlobals& g = Globals();
-  CHECK(Find(dialog->Root, Loc("TID_JUMP_DLG_WHITE_STAR", g.WSMaxBSPerPlayer - 1, g.WSMaxOtherPerPlayer)));
+  CHECK(Find(dialog->Root, Loc("TID_JUMP_DLG_WHITE_STAR", 0, Globals().WSMaxOtherPerPlayer)));
 }
 
 TEST_CASE("an artifact tells how long it takes to load, what is left of it, and then no more") {

@@ -83,8 +83,7 @@ void JumpDialog::OnUpdate() {
 std::string JumpDialog::DescribeLimits(const LogicCapitalShip& ship) {
   const LogicGlobals& g = Globals();
   if (const auto& star = LocalPlayer()->WhiteStarInfo; star && IsAtWhiteStarScanner(ship))
-    return Loc("TID_JUMP_DLG_WHITE_STAR", g.WSMaxBSPerPlayer - star->BattleshipsSent,
-               g.WSMaxOtherPerPlayer - star->OthershipsSent);
+    return Loc("TID_JUMP_DLG_WHITE_STAR", star->GetNumBattleshipsWanted(), star->GetNumOtherShipsWanted());
   if (IsAtRedStarScanner(ship)) return Loc("TID_JUMP_DLG_RED_STAR", GetNumBattleshipsWanted());
   const int wait = IsBattleship(ship) ? g.WSJumpBSTimeCooldown : g.WSJumpOtherTimeCooldown;
   return CurrentSolarSystem()->IsWhiteStar() && wait > 0 ? Loc("TID_JUMP_DLG_FROM_WHITE_STAR", Duration(wait)) : "";
