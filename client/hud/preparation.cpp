@@ -3,16 +3,24 @@
 #include "client/dialogs/replays/timemachine.h"
 #include "client/player/queries.h"
 #include "logic/world/solarsystem.h"
+#include "net/client/clientapplication.h"
 
 namespace {
-/// What it will be about. The time machine shows already how it may go.
+/// What it will be about. The time machine shows already how it may go, unless one looks through it or at a replay.
 class PreparationHint : public PopupBase {
  public:
   N View() override {
-    return Box(640, txt("TID_ROW_STAR_WHITESTAR_DESCR", "small").wrap(),
-               txt("TID_WHITE_STAR_SEARCH_HINT_3", "small").wrap(),
-               Button("icons/timemachine", "TID_UI_TIME_MACHINE", "own", TimeMachineHUD::Open));
+    N advice = col(txt("TID_WHITE_STAR_SEARCH_HINT_3", "small").wrap(),
+                   Button("icons/timemachine", "TID_UI_TIME_MACHINE", "own", TimeMachineHUD::Open));
+    return Box(640, txt("TID_ROW_STAR_WHITESTAR_DESCR", "small").wrap(), advice.gap(12).name("advice").as(m_advice));
   }
+  void OnUpdate() override {
+    m_advice.Show(!IsPlanning() && !ClientApplication::Instance->CurrentReplay);
+    PopupBase::OnUpdate();
+  }
+
+ private:
+  Widget m_advice;
 };
 }  // namespace
 

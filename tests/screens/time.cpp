@@ -4,6 +4,7 @@
 
 #include "client/dialogs/replays/timemachine.h"
 #include "client/gallery/samplestar.h"
+#include "client/hud/preparation.h"
 #include "client/hud/replaybar.h"
 #include "client/player/queries.h"
 #include "client/ui/texts.h"
@@ -183,6 +184,26 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   ui.Screen.Release(0);
   ui.Run(60);
   CHECK(getTick() == 100);
+}
+
+TEST_CASE("who looks at the preparation of a white star is led to the time machine, but not from there or a replay") {
+  RecordedWar war;
+  Interface ui;
+  war.Star.System().m_tickConfig->PreparationEndTick = 1000;
+  auto* const indicator = ui.Layers.GetUILayer(UILayer::UILayer_HUD)->AddObject<WSPreparationIndicator>();
+  ui.Run();
+  Find(indicator->Root, "preparation").Tell(Event::Click);
+  const auto offersTimeMachine = [&] {
+    ui.Run(30);
+    return Find(ui.Layers.GetUILayer(UILayer::UILayer_Popups)->Root, "advice").Shown();
+  };
+  CHECK(offersTimeMachine());
+  ClientApplication& app = war.Star.App;
+  app.CurrentTimeMachine = std::make_shared<LogicTimeMachine>();
+  CHECK(!offersTimeMachine());
+  app.CurrentTimeMachine = nullptr;
+  app.CurrentReplay = std::make_shared<LogicReplay>(war.Recording);
+  CHECK(!offersTimeMachine());
 }
 
 TEST_CASE("a replay runs as fast as the player wants, and ends") {
