@@ -426,9 +426,8 @@ static void DeliverShipment(PlayedClient& client) {
 TEST_CASE("the next achievement to claim comes to where the thumb has claimed the last one") {
   PlayedHome home;
   PlayedClient& client = home.Client;
-  client.Tap("player-info");
-  client.Run(0.5);
-  client.Tap(Loc("TID_UI_ACHIEVEMENTS"));
+  LocalPlayer()->GoalManager.Slots.clear();
+  client.Tap("player-info");  // a player without objectives comes for them
   client.Run(1);
   const auto findFirst = [] {
     return ToPixels(PlayerInfoDialog::Instance->Achievements->GetFirstClaimButton().GetRect().Centre());

@@ -31,6 +31,14 @@ N PlayerInfoDialog::View() {
   return view;
 }
 
+/// Before there are objectives, he has come to claim an achievement.
+void PlayerInfoDialog::InitializeDialog() {
+  Dialog::InitializeDialog();
+  const LogicHumanPlayer* const player = LocalPlayer();
+  if (player && player->GoalManager.Slots.empty() && player->AchievementManager.GetNumberOfUnclaimedAchievements() > 0)
+    m_Tabs->SetCurrentPage(1);
+}
+
 void PlayerInfoDialog::OnUpdate() {
   Dialog::OnUpdate();
   const LogicHumanPlayer* const player = LocalPlayer();

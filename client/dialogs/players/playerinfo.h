@@ -17,6 +17,7 @@ void ShowOwnNameDialog(bool isFirstName);
 class PlayerInfoDialog : public Dialog<PlayerInfoDialog> {
  public:
   N View() override;
+  void InitializeDialog() override;
   void OnUpdate() override;
 
   Ref<TabContainer> m_Tabs;  // objectives come first
