@@ -74,15 +74,15 @@ static const ClientObject* FindNextStop(const ClientObject* view) {
   return ship ? ViewOf<ClientObject>(FindObject<LogicStaticObject>(ship->GetFirstWaypointObjectId())) : nullptr;
 }
 
-/// The bar that tells of an object must not hide it, nor where it is sent. When it has come to rest, and no finger is
-/// down, that is seen to once.
+/// The bar that tells of an object must not hide it, nor where it is sent. When it has come to rest, and the camera
+/// too, that is seen to once.
 void HUD::UncoverSelected() {
   const RadialSelectionBar* const bar = RadialSelectionBar::Instance.Get();
   if (!bar) return;
   const Rect place = bar->Root.GetRect();
   const bool rests = std::exchange(m_barPlace, place) == place;
   if (!bar->IsOpen()) m_mayBeCovered = true;
-  if (bar->IsOpen() && rests && Stage::The().Touches().empty() && std::exchange(m_mayBeCovered, false))
+  if (bar->IsOpen() && rests && SolarSystemCamera::Instance->IsAtRest() && std::exchange(m_mayBeCovered, false))
     UncoverSelected(place);
 }
 

@@ -47,7 +47,7 @@ void TutorialHint::OnUpdate() {
   const vec2 at = IsLandscape() ? vec2{size.x - gone, room.lo.y} : vec2{0, gone - size.y};
   Root.SetPlace({foot, foot, foot, at, {size.x, 0}});
   TakeRoom(Root, Edge::Bottom, Rank::Hint);
-  if (m_mayCover && gone == way && HUD::Instance && Stage::The().Touches().empty())
+  if (m_mayCover && gone == way && HUD::Instance && SolarSystemCamera::Instance->IsAtRest())
     m_mayCover = !HUD::Instance->UncoverSelected(Root.GetRect());
   UpdateLine();
 }

@@ -262,10 +262,10 @@ void ClientTutorialManager::MarkView(const ClientObject& view) {
   m_arrow.SetTurn(GetTurnAlong(way));
 }
 
-/// Waits until all that slides in has come to rest, and the camera is back from a fight.
+/// Waits until all that slides in has come to rest, and the camera has arrived.
 Routine ClientTutorialManager::Uncover(Ref<const ClientObject> view) {
   co_await Seconds{0.5f};
-  while (m_fight) co_await NextFrame{};
+  while (m_fight || SolarSystemCamera::Instance->IsZoomInterpolating()) co_await NextFrame{};
   if (!view || WantedObject.Get() != view.Get()) co_return;
   const SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
   const Rect screen{ScreenToWorld({}), ScreenToWorld(ScreenSize)}, bounds = view->GetCurrentScaledBounds();

@@ -80,6 +80,28 @@ TEST_CASE("a ship that is tapped where its bar comes is seen above it, once the 
   CHECK(isAbove(UILayers::Instance->GetUILayer(UILayer::UILayer_TutorialHint)->Root.Item(0)));
 }
 
+TEST_CASE("a ship that is chosen from the fleet's list is in view, wherever its dock and that dock's bar were") {
+  PlayedHome home;
+  PlayedClient& client = home.Client;
+  SolarSystemCamera& camera = *SolarSystemCamera::Instance.Get();
+  const LogicCapitalShip* docked = nullptr;
+  for (const LogicCapitalShip& ship : client.System().SortedShips)
+    if (ViewOf<ClientCapitalShip>(&ship)->IsOwn() && ship.GetDockedObject()) docked = &ship;
+  REQUIRE(docked);
+  const ClientObject& ship = *ViewOf<ClientObject>(docked);
+  for (const float height : {0.f, 0.4f, 0.6f, 0.7f, 0.8f, 0.9f}) {
+    CAPTURE(height);
+    LookAt(client, ship, 0.35f);
+    camera.SetCameraPosition(ship.GetSelectionPosition() + vec2{0, camera.GetCamera().Size * height}, false);
+    Selected().SetSingle(ViewOf<ClientObject>(docked->GetDockedObject()));
+    client.Run(1);
+    camera.FocusObjectId = docked->ObjectID;
+    client.Run(1.5);
+    CHECK(ship.IsSelected());
+    CHECK(camera.Shows(ship.GetCurrentScaledBounds()));
+  }
+}
+
 TEST_CASE("with a key held, ships join the selection one by one, and take orders together") {
   PlayedHome home;
   PlayedClient& client = home.Client;

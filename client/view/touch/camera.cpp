@@ -120,6 +120,8 @@ bool SolarSystemCamera::ShowEvent(vec2 lookAt, float zoom, float timeInterval) {
   return m_showsEvent = true;
 }
 
+bool SolarSystemCamera::IsAtRest() const { return !m_zoomInterpolating && Stage::The().Touches().empty(); }
+
 void SolarSystemCamera::SetCameraPosition(vec2 pos, bool zoomIn) {
   m_lookAtPoint = pos;
   if (zoomIn) m_zoomFactor = MinZoomFactor;

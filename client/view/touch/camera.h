@@ -29,6 +29,8 @@ class SolarSystemCamera : public Tracked {
   void InterpolateTo(vec2 targetPos, float timeInterval);
   void ZoomInterpolateTo(float targetZoom, float timeInterval, bool linear);
   bool IsZoomInterpolating() const { return m_zoomInterpolating; }
+  /// Whether no finger is down and it does not zoom by itself: only then do ships show where they stay.
+  bool IsAtRest() const;
   /// For what happens by itself. While the player chooses, the map stays where he aims, and this returns false.
   bool ShowEvent(vec2 lookAt, float zoom, float timeInterval);
   void SetCameraPosition(vec2 pos, bool zoomIn);
