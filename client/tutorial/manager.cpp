@@ -288,10 +288,12 @@ static std::optional<vec2> FindFight(const ClientCapitalShip* ship) {
   return target ? std::optional(target->GetWorldPosition()) : std::nullopt;
 }
 
-/// The first fights are worth a closer look.
+/// The first fights are worth a closer look, unless the player is busy with something else.
 void ClientTutorialManager::WatchFight() {
   const auto* const fighter = dynamic_cast<const ClientCapitalShip*>(m_helper->GetAwaited());
-  if (!m_fight && FindFight(fighter)) m_fight = Run(Watch(fighter));
+  const ClientObject* const selected = Selected().GetSingle();
+  const bool isBusy = selected && selected != fighter;
+  if (!m_fight && !isBusy && FindFight(fighter)) m_fight = Run(Watch(fighter));
 }
 
 /// What the player does with the camera meanwhile counts, and so does what he has begun.

@@ -22,6 +22,7 @@
 #include "logic/players/goals/goaldata.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/capitalship.h"
+#include "logic/ships/combat/combatcomponent.h"
 #include "logic/world/planet.h"
 #include "logic/world/spacebuilding.h"
 #include "logic/world/spacebuildingdata.h"
@@ -182,6 +183,22 @@ TEST_CASE("a new player who loses his transport to the Korvath gets another, and
   CHECK((ClientTutorialManager::Instance->GetTarget().View && !home.Client.Shows("lead-there")));  // his shipyard
   FollowUntil(home.Client, [&] { return getMission() == MissionType::DoMining; });
   CHECK(getMission() == MissionType::DoMining);
+}
+
+TEST_CASE("a new player who sends his transport on its way is not taken from it to his first fight") {
+  PlayedHome home(PlayedHome::New);
+  PlayedClient& client = home.Client;
+  const LogicCapitalShipData* const battleship = LogicDataTables::Instance->GetBattleship();
+  FollowUntil(client, [&] { return FindShip(battleship) && FindShip(battleship)->IsMoving(); });
+  const ClientObject& transport = *ViewOf<ClientObject>(FindShip(LogicDataTables::Instance->GetTransportShip()));
+  LookAt(client, transport, 0.2f);
+  Selected().SetSingle(&const_cast<ClientObject&>(transport));
+  client.Run(1);
+  const vec2 view = SolarSystemCamera::Instance->GetCameraPosition();
+  Traveller{client}.PlayUntil(
+      [&] { return FindShip(battleship)->GetLogicComponent<LogicCombatComponent>()->GetTarget(0); });
+  client.Run(2);
+  CHECK(SolarSystemCamera::Instance->GetCameraPosition() == view);
 }
 
 TEST_CASE("a new player no longer reads that his ship is arriving when it is there") {
