@@ -135,7 +135,12 @@ TEST_CASE("time is turned ahead and back, over what has been planned and recorde
   ui.Run(10);
   CHECK(!dragged);
   CHECK(getShip()->GetWaypoints().size() == 1);
+  const Ref<ClientObject> outdated = getShip();
+  ui.Screen.Press(1, {0, 0});
   machine.SetFutureCommands({});
+  hold("ahead", 2);
+  CHECK(!outdated);
+  ui.Screen.Release(1);
 
   hold("now", 2);
   CHECK(getTick() == 500);

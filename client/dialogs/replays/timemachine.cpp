@@ -221,7 +221,9 @@ static void AdvanceQuietly(LogicTimeMachine& machine, int tick) {
   scene.WorldEffects.Suppressed = scene.LastingEffects.Suppressed = false;
 }
 
+/// Whoever goes on wants to see what will be, whatever kept the star as it was.
 void TimeMachineHUD::GoAhead(float seconds) {
+  if (m_time >= 0 && m_future->IsOutdated()) ShowAnew();
   const bool wasInPast = m_time < 0;
   m_time = std::min(m_time + seconds, float(Globals().MaxTimeMachineFutureSeconds));
   if (wasInPast && m_time >= 0) return ShowFromStart();
