@@ -89,6 +89,7 @@ N RadialSelectionBar::View() {
 
 /// It comes anew for another object, but not when the time machine has only made the views anew.
 void RadialSelectionBar::OnSelectionChanged() {
+  FollowDialog();
   std::vector<int> ids;
   for (const ClientObject* const object : Selected().GetObjects())
     ids.push_back(object->Object ? object->Object->ObjectID : -1);
@@ -115,6 +116,12 @@ void RadialSelectionBar::SelectNeighbour(int step) {
       if (next) SolarSystemCamera::Instance->InterpolateTo(next->GetSelectionPosition(), 0.25f);
       return;
     }
+}
+
+/// What tells of the selected object may have given way to another one, that tells of the next.
+void RadialSelectionBar::FollowDialog() {
+  auto* const next = UILayers::Instance->GetDialogLayer().GetTopScreen().As<ModalDialogBase>();
+  if (next && m_dialog && m_dialog->Closing && typeid(*next) == typeid(*m_dialog.Get())) m_dialog = next;
 }
 
 /// Its dialog takes the place of the last one, unless that has led to further ones.

@@ -40,6 +40,7 @@ class RadialSelectionBar : public Panel {
   void ShowOffers();
   void Slide();
   void SelectNeighbour(int step);
+  void FollowDialog();
 
   static constexpr float TimeToOpen = 0.1f;
 

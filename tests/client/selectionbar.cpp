@@ -112,4 +112,8 @@ TEST_CASE("an action opens the dialog of the selected object, in place of the la
     client.Run(1);
     CHECK(UILayers::Instance->GetDialogLayer().GetNumModalChildren() == 1);
   }
+  Traveller{client}.Select(shipyard);  // the information goes on with it
+  client.Tap("left");
+  client.Run(1);
+  CHECK(UILayers::Instance->GetDialogLayer().GetNumModalChildren() == 1);
 }
