@@ -17,7 +17,7 @@ class HUD : public Panel {
   float GetHUDAlpha() const { return m_hudAlpha; }
   void _OnSelectedObjectChanged();
   /// Brings out what is selected, and where it is sent, if a part of the screen covers them.
-  bool UncoverSelected(const Rect& cover) const;
+  void UncoverSelected(const Rect& cover) const;
 
   // Taps on the world, in pixels
   void OnBackgroundClicked(vec2 pixel);

@@ -86,9 +86,9 @@ void HUD::UncoverSelected() {
     UncoverSelected(place);
 }
 
-bool HUD::UncoverSelected(const Rect& cover) const {
+void HUD::UncoverSelected(const Rect& cover) const {
   const ClientObject* const selected = Selected().GetSingle();
-  if (!selected || dynamic_cast<const ClientSector*>(selected)) return false;
+  if (!selected || dynamic_cast<const ClientSector*>(selected)) return;
   const Camera& camera = SolarSystemCamera::Instance->GetCamera();
   const auto isIn = [&](const Rect& part, const ClientObject* view) {
     return view &&
@@ -96,9 +96,8 @@ bool HUD::UncoverSelected(const Rect& cover) const {
   };
   const Rect screen{{}, Stage::The().Size()};
   const ClientObject* const stop = FindNextStop(selected);
-  const bool isCovered = isIn(screen, selected) && (isIn(cover, selected) || isIn(cover, stop));
-  if (isCovered) ShowWhole(*selected, isIn(screen, stop) ? stop : nullptr, camera.Centre);
-  return isCovered;
+  if (isIn(screen, selected) && (isIn(cover, selected) || isIn(cover, stop)))
+    ShowWhole(*selected, isIn(screen, stop) ? stop : nullptr, camera.Centre);
 }
 
 void HUD::OnRightMouseClick(vec2 pixel) {

@@ -47,9 +47,16 @@ void TutorialHint::OnUpdate() {
   const vec2 at = IsLandscape() ? vec2{size.x - gone, room.lo.y} : vec2{0, gone - size.y};
   Root.SetPlace({foot, foot, foot, at, {size.x, 0}});
   TakeRoom(Root, Edge::Bottom, Rank::Hint);
-  if (m_mayCover && gone == way && HUD::Instance && SolarSystemCamera::Instance->IsAtRest())
-    m_mayCover = !HUD::Instance->UncoverSelected(Root.GetRect());
+  UncoverSelected();
   UpdateLine();
+}
+
+/// Wherever it has come to rest, that is seen to once: afterwards the player moves the map as he likes.
+void TutorialHint::UncoverSelected() {
+  const Rect place = Root.GetRect();
+  if (std::exchange(m_place, place) != place) m_mayCover = true;
+  else if (HUD::Instance && SolarSystemCamera::Instance->IsAtRest() && std::exchange(m_mayCover, false))
+    HUD::Instance->UncoverSelected(place);
 }
 
 void TutorialHint::UpdateLine() {

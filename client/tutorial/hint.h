@@ -26,12 +26,14 @@ class TutorialHint : public Panel {
   void OnUpdate() override;
 
  private:
+  void UncoverSelected();
   void UpdateLine();
 
   const TutorialTarget m_target;
   const std::string m_text;
   Widget m_wedge;
   Spring m_slide;
-  bool m_isClosing = false, m_mayCover = true;
+  Rect m_place;
+  bool m_isClosing = false, m_mayCover = false;
   float m_age = 0;  // seconds
 };

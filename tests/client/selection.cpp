@@ -77,7 +77,14 @@ TEST_CASE("a ship that is tapped where its bar comes is seen above it, once the 
   CHECK(isAbove(RadialSelectionBar::Instance->Root));
   TutorialHint::Activate({{}, &ship}, "It comes as the ship departs.");
   home.Client.Run(1.5);
-  CHECK(isAbove(UILayers::Instance->GetUILayer(UILayer::UILayer_TutorialHint)->Root.Item(0)));
+  const auto getAdvice = [] { return UILayers::Instance->GetUILayer(UILayer::UILayer_TutorialHint)->Root.Item(0); };
+  CHECK(isAbove(getAdvice()));
+
+  TutorialHint::Activate({{}, &ship}, "It departs.");
+  home.Client.Run(1.5);
+  camera.SetCameraPosition(ship.GetSelectionPosition() + vec2{0, camera.GetCamera().Size * 0.7f}, false);
+  home.Client.Run(0.5);
+  CHECK(!isAbove(getAdvice()));  // he moves the map as he likes
 }
 
 TEST_CASE("a ship that is chosen from the fleet's list is in view, wherever its dock and that dock's bar were") {
