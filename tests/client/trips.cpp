@@ -146,6 +146,10 @@ TEST_CASE("a double click loads one shipment, and who goes on presses for each")
   };
   CHECK(press(2) == 1);
   CHECK(press(3) == 4);
+
+  const Widget order = client.FindShown(Loc("TID_TRADE_DLG_DISTANCE_COLUMN") + " \u25b2");
+  for (int i = 0; i < 2; ++i) client.Tap(order);  // down, then by name
+  CHECK(client.Shows(Loc("TID_TRADE_DLG_DESTINATION_COLUMN") + " \u25b2"));
 }
 
 TEST_CASE("who gives a red star up brings nothing home from it, and at home he hears what he loses in the next one") {

@@ -20,7 +20,7 @@
 
 N TradeDialog::View() {
   const auto column = [](std::string_view text, std::function<void()> click, Widget& widget) {
-    return btn(std::move(click), txt(text, "small").ink("cyan").as(widget)).pad(8, 4);
+    return btn(std::move(click), txt(text, "small").ink("cyan").as(widget)).each().pad(8, 4);
   };
   N sorting = row(column(
                       "TID_TRADE_DLG_DISTANCE_COLUMN", [this] { SortByDestination(); }, m_byDestination),
