@@ -27,7 +27,7 @@ static const Row c_limits[] = {
      {LogicMessagePromoteOrDemoteAllianceMember::Type, LogicMessageKickAllianceMember::Type,
       LogicMessageRespondToAllianceJoinRequest::Type, LogicMessageSendAllianceInvite::Type,
       LogicMessageRequestDiplomacyContact::Type, LogicMessageRespondToDiplomacyRequest::Type,
-      LogicMessageRemoveDiplomacyContact::Type, LogicReportPlayerMessage::Type}},
+      LogicMessageRemoveDiplomacyContact::Type, LogicMessageSetOptInToWhiteStar::Type, LogicReportPlayerMessage::Type}},
     {{10, 2000},
      {LogicMessageCreateAlliance::Type, LogicMessageEditAlliance::Type, LogicMessageJoinAlliance::Type,
       LogicMessageAcceptAllianceInvite::Type, LogicMessageLeaveAlliance::Type,

@@ -207,6 +207,21 @@ const struct {
        CHECK(i.Data.AllianceRole == AllianceMemberRole::Member);
        CHECK(i.Data.InboxManager.m_messagesList.empty());
      }},
+    {"tells his allies without end that he wants to fight, and that he does not",
+     [](Intruder& i) {
+       i.LogIn();
+       LogicMessageAskForPlayerInfo question;
+       question.PlayerId = i.VictimId;
+       LogicMessageJoinAlliance wish;
+       wish.AllianceId = i.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.AllianceID;
+       i.Say(std::move(wish));
+       i.Listen();
+       i.Line.Received.clear();
+       LogicMessageSetOptInToWhiteStar whim;
+       for (int n = 0; n < 100; ++n, whim.OptIn = !whim.OptIn) i.Say(LogicMessageSetOptInToWhiteStar(whim));
+       i.Listen(LongEnough);
+       CHECK(i.CountHeard(LogicMessageWhiteStarStatusUpdate::Type) < 30);
+     }},
     {"edits an alliance while he has none",
      [](Intruder& i) {
        i.LogIn();
