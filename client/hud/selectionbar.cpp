@@ -34,6 +34,7 @@ void ActionButton::Set(const Offer& offer, bool isInView) {
   if (!offer) return;
   Root.SetAlpha(!offer.IsResting);
   Root.SetTouchable(!offer.IsResting);
+  Root.Get()->CountsEach = offer.What->TakesSteps;
   PurchaseGuard::SetPurchase(Root, offer.What->IsPurchase ? offer.What->Icon : "");
   const bool isOpen = offer.What->FindDialog && offer.What->FindDialog();
   Root.SetTint(FindColour(isOpen ? "blue" : offer.Tint));

@@ -9,6 +9,7 @@
 #include "client/view/touch/selection.h"
 #include "logic/players/humanplayer.h"
 #include "logic/ships/travel/waypointtravelcomponent.h"
+#include "logic/world/planet.h"
 #include "tests/client/playedclient.h"
 #include "tests/play/testfolder.h"
 
@@ -89,5 +90,16 @@ TEST_CASE("a player drags ships to an object, reads what that takes, and they se
   CHECK(Length(ship->GetWorldPosition() - place) > 1);
   LookAt(client, *ship, SolarSystemCamera::MinZoomFactor);
   CHECK(isLively());  // a flight near the camera wants all pictures a second
+
+  Selected().SetSingle(ship);
+  const LogicStaticObject& start = *client.System().GetHomePlanet();
+  for (const LogicStaticObject* const stop : {&start, &target->GetStaticObject()})
+    ship->m_moveHelper->AddWaypoint(*stop);
+  client.Run(1);
+  const auto countStops = [&] { return ship->m_moveHelper->EvaluatedPredictedWaypoints().size(); };
+  REQUIRE(countStops() == 3);
+  const vec2 undo = ToPixels(client.FindShown(Loc("TID_OBJECT_ACTION_CLEAR_WAYPOINTS")).GetRect().Centre());
+  for (int i = 0; i < 2; ++i) client.Press(undo), client.Release(), client.Run(0.2);
+  CHECK(countStops() == 1);
   CHECK(client.IsInPlay());
 }

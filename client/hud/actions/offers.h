@@ -9,6 +9,7 @@ struct Action {
   void (*Run)();
   ModalDialogBase* (*FindDialog)() = nullptr;  // to which it leads, if that is open
   bool IsPurchase = false;                     // for credits or crystals
+  bool TakesSteps = false;                     // with each of several quick presses
 };
 
 /// An action on a button, with what it costs. An amount of 0 is not shown.

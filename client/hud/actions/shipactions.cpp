@@ -57,8 +57,10 @@ static void OnAddWaypointClicked() {
 static constexpr Action c_addWaypoint{"RadialIcon_AddWaypoint", "TID_OBJECT_ACTION_ADD_WAYPOINT", OnAddWaypointClicked};
 
 static void OnClearWaypointsClicked() { ForEachMoveHelper(&ShipMoveHelper2::RemoveLastWaypoint); }
-static constexpr Action c_clearWaypoints{"RadialIcon_ClearRoute", "TID_OBJECT_ACTION_CLEAR_WAYPOINTS",
-                                         OnClearWaypointsClicked};
+static constexpr Action c_clearWaypoints{.Icon = "RadialIcon_ClearRoute",
+                                         .TextId = "TID_OBJECT_ACTION_CLEAR_WAYPOINTS",
+                                         .Run = OnClearWaypointsClicked,
+                                         .TakesSteps = true};
 
 static void OnForceFleetDepartureClicked() { ForEachMoveHelper(&ShipMoveHelper2::DepartNow); }
 static constexpr Action c_departNow{"RadialIcon_ConfirmMove", "TID_OBJECT_ACTION_FORCE_DEPARTURE",
