@@ -96,6 +96,15 @@ TEST_CASE("a pick ends with the answer that is accepted, and tells when it is gi
   sky.LookAt({60, 60}, 0.3f);  // outside the grid
   sky.Hud.OnBackgroundClicked(middle);
   CHECK((!pick.IsInPlacementOrMovementMode() && heard == "bcd"));
+
+  const ConnectionLoss line{LinkSettings()};
+  pick.EnterPickGameObjectMode("", askAgain, PickMode::StaticObject, cancelled("e"));
+  sky.Ui.Run(1);
+  CHECK(pick.IsInPlacementOrMovementMode());
+  LogicStar* const star = std::exchange(sky.Home.System().m_star, nullptr);  // it ends
+  sky.Ui.Run(1);
+  CHECK((!pick.IsInPlacementOrMovementMode() && heard == "bcde"));
+  sky.Home.System().m_star = star;
 }
 
 TEST_CASE("the way to a mission comes and goes, and a home that waits for its player has no connection problem") {

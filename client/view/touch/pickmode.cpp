@@ -19,6 +19,8 @@ N PickMode::View() {
 }
 
 void PickMode::OnUpdate() {
+  const LogicSolarSystem* const system = CurrentSolarSystem();
+  if (system && !system->m_star) return OnCancelPlacementButtonClicked();  // nothing is left to pick
   StandAtTop(Root, Rank::Prompt);
   if (!m_placement) return;
   m_placement->Update();
