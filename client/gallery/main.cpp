@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <stdexcept>
 
 #include "client/gallery/samplestar.h"
@@ -24,6 +25,7 @@ int main(int count, char** arguments) try {
   ReadLooks("engine/skin/base.look");
   ReadLooks("client/look");
   const std::span names(arguments + 2, arguments + count);
+  std::filesystem::create_directories(arguments[1]);
   for (const vec2 size : {vec2{720, 1280}, vec2{1280, 720}}) {
     Window window(size, false);
     Stage stage(size);
