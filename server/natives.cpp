@@ -106,11 +106,11 @@ void Natives::OfferMembership(const Player& player) {
 }
 
 /// The first of them who is free asks everybody who has built for it, and has nobody yet.
-void Natives::OfferLink(const Player& player) {
+void Natives::OfferLink(Player& player) {
   const LogicDiplomacyManager& diplomacy = player.Data.DiplomacyManager;
   if (!diplomacy.HasFreeDiplomacySlots() || !diplomacy.m_diplomacyContacts.empty() ||
       !diplomacy.m_incomingRequests.empty() || !diplomacy.m_outgoingRequests.empty() ||
-      !m_playersOfferedLink.insert(player.Data.Id).second)
+      std::exchange(player.WasOfferedLink, true))
     return;
   for (Player* native : m_server.GetPlayers()) {
     const LogicDiplomacyManager& own = native->Data.DiplomacyManager;

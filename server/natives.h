@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <set>
 #include <vector>
 
 #include "logic/fwd.h"
@@ -42,11 +41,10 @@ class Natives {
   void Escort(Player& native);
   // What one of them proposes to somebody who plays
   void OfferMembership(const Player& player);
-  void OfferLink(const Player& player);
+  void OfferLink(Player& player);
   void OfferCompany(const Player& player);
 
   GameServer& m_server;
-  int64_t m_nextTurnAt = 0;                // milliseconds
-  std::set<int64_t> m_playersOfferedLink;  // once is enough
-  std::map<int64_t, int> m_lastTicks;      // in which a native has looked after his ships
+  int64_t m_nextTurnAt = 0;            // milliseconds
+  std::map<int64_t, int> m_lastTicks;  // in which a native has looked after his ships
 };

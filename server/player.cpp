@@ -206,6 +206,7 @@ void Player::Io(Wire& a) {
   IoSince(StateVersion::HasDesignNews, a, HasNewShipDesign);
   IoSince(StateVersion::HasPayments, a, m_hydrogenPaid, m_crystalsPaid);
   IoSince(StateVersion::HasPrizes, a, m_prizes);
+  IoSince(StateVersion::HasLinkOffer, a, WasOfferedLink);
   if (!a.IsReading()) return;
   Data.LoadFromFB(save);
   if (ReadStateVersion < StateVersion::HasPayments && Data.RedStarManager.Searching)

@@ -26,6 +26,7 @@ class Player final : public LogicHumanPlayerListener {
   int ResearchEndsAt = 0, ShipDesignEndsAt = 0;  // 0 = nothing runs
 
   bool HasNewShipDesign = false;  // finished while he was away, and he has yet to hear of it
+  bool WasOfferedLink = false;    // by a native: once is enough
 
   // His search for a mission
   bool SearchesWithAlliance = false;

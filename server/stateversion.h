@@ -14,6 +14,7 @@ enum StateVersion : int {
   HasDesignNews,
   HasPayments,
   HasPrizes,
+  HasLinkOffer,
 
   // The end of the list
   Next,

@@ -441,6 +441,26 @@ TEST_CASE("a native asks for a link, and another one says yes") {
   CHECK(hasOnlyAcceptance(guest));
 }
 
+TEST_CASE("a native who was refused a link does not ask again, whenever the server starts") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  const auto getRequests = [&] { return pilot.Player().DiplomacyManager.m_incomingRequests; };
+  pilot.PlayUntil([&] { return !getRequests().empty(); }, 15);
+  LogicMessageRespondToDiplomacyRequest refusal;
+  refusal.requestingPlayerId = getRequests()[0];
+  pilot.Say(std::move(refusal));
+  pilot.PlayUntil([&] { return getRequests().empty(); }, 5);
+  server.Stop();
+  server.Restart();
+  client.Link = server.Settings;
+  client.Start();
+  client.Play(15000);
+  CHECK(getRequests().empty());
+}
+
 TEST_CASE("a native no longer asks for a link when its neighbour has found another") {
   Company company;
   company.Listen(12000);
