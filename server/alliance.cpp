@@ -64,6 +64,9 @@ void Alliance::Add(Player& player, AllianceMemberRole role) {
     Remove(*native);
     Tell(LogicStreamEntry::AllianceLeft, *native);
   }
+  // He may have asked for it before he came by another way.
+  if (const auto* request = FindRequest([&](const auto& entry) { return entry.sender->PlayerID == player.Data.Id; }))
+    AnswerRequest(*request, Accepted, Data.m_header.m_allianceName);
   player.CollectIncome();  // without the bonus: he may have applied weeks ago
   Enter(player, role);
   Refresh();
@@ -158,6 +161,12 @@ void Alliance::Tell(int entryType, const Player& who, const std::string& whom) {
   entry.StringParam = whom;
   Tell(entry);
   ShowSoon();
+}
+
+void Alliance::AnswerRequest(LogicStreamEntry request, Answers answer, const std::string& whose) {
+  request.IntParam = answer;
+  request.StringParam = whose;
+  Tell(request);
 }
 
 void Alliance::SendStream(Player& player) const {

@@ -20,6 +20,15 @@ class Alliance {
   bool HasRoomFor(const Player& player) const;
   /// Nobody plays it.
   bool IsOfNatives() const;
+  /// One to join it that waits for an answer.
+  const LogicStreamEntry* FindRequest(auto isWanted) const {
+    return FindEntry([&](const LogicStreamEntry& entry) {
+      return entry.EntryType == LogicStreamEntry::AllianceRequestJoin && entry.IntParam == Waiting && isWanted(entry);
+    });
+  }
+  enum Answers { Waiting, Accepted, Refused, WasFull, JoinedAnother };
+  /// The request stays in its place, and tells from now on what has become of it.
+  void AnswerRequest(LogicStreamEntry request, Answers answer, const std::string& whose);
   /// Without a word to anybody.
   void Enter(Player& player, AllianceMemberRole role);
   void Add(Player& player, AllianceMemberRole role);

@@ -23,9 +23,7 @@ void Natives::Update() {
 }
 
 static const LogicStreamEntry* FindWaitingRequest(const Alliance& alliance) {
-  return alliance.FindEntry([](const auto& entry) {
-    return entry.EntryType == LogicStreamEntry::AllianceRequestJoin && entry.IntParam == 0;
-  });
+  return alliance.FindRequest([](const auto&) { return true; });
 }
 
 // Answers

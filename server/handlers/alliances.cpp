@@ -115,19 +115,13 @@ static void Handle(Player& player, LogicMessageSearchForAlliance& m) {
 
 // Requests to join
 
-static const LogicStreamEntry* FindRequest(const Alliance& alliance, auto isWanted) {
-  return alliance.FindEntry([&](const LogicStreamEntry& entry) {
-    return entry.EntryType == LogicStreamEntry::AllianceRequestJoin && entry.IntParam == 0 && isWanted(entry);
-  });
-}
-
 static void Apply(Player& player, Alliance& alliance) {
   player.Notify(Info::AllianceJoinRequestSent);
-  if (FindRequest(alliance, [&](const auto& entry) { return entry.sender->PlayerID == player.Data.Id; })) return;
+  if (alliance.FindRequest([&](const auto& entry) { return entry.sender->PlayerID == player.Data.Id; })) return;
   LogicStreamEntry request;
   request.EntryType = LogicStreamEntry::AllianceRequestJoin;
   request.sender = player.Data.CreateNewPlayerInfo();
-  request.IntParam = 0;
+  request.IntParam = Alliance::Waiting;
   alliance.Tell(request);
 }
 
@@ -144,21 +138,19 @@ static void Handle(Player& player, LogicMessageJoinAlliance& m) {
   alliance->Add(player, AllianceMemberRole::Member);
 }
 
-/// The request stays in its place, and tells from now on what has become of it.
 static void Handle(Player& player, LogicMessageRespondToAllianceJoinRequest& m) {
-  enum { Accepted = 1, Refused, WasFull, JoinedAnother };
   Alliance& alliance = GetOwn(player);
-  const LogicStreamEntry* request = FindRequest(alliance, [&](const auto& entry) { return entry.ID == m.RequestID; });
+  const LogicStreamEntry* request = alliance.FindRequest([&](const auto& entry) { return entry.ID == m.RequestID; });
   Player* applicant = request ? player.Server.FindPlayer(request->sender->PlayerID) : nullptr;
   if (!applicant) return;
-  LogicStreamEntry answered = *request;
-  answered.IntParam = !m.Response                        ? Refused
-                      : applicant->Data.AllianceId != 0  ? JoinedAnother
-                      : !alliance.HasRoomFor(*applicant) ? WasFull
-                                                         : Accepted;
-  answered.StringParam = player.Data.Name;
-  alliance.Tell(answered);
-  if (answered.IntParam == Accepted) alliance.Add(*applicant, AllianceMemberRole::Member);
+  const bool isMember = applicant->Data.AllianceId == player.Data.AllianceId;  // as in worlds of older servers
+  const auto answer = isMember                           ? Alliance::Accepted
+                      : !m.Response                      ? Alliance::Refused
+                      : applicant->Data.AllianceId != 0  ? Alliance::JoinedAnother
+                      : !alliance.HasRoomFor(*applicant) ? Alliance::WasFull
+                                                         : Alliance::Accepted;
+  alliance.AnswerRequest(*request, answer, player.Data.Name);
+  if (answer == Alliance::Accepted && !isMember) alliance.Add(*applicant, AllianceMemberRole::Member);
 }
 
 // Invitations

@@ -169,7 +169,10 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   CHECK(host.Data.InboxManager.m_messagesList.back().StringParam == "Home＠Sea@Dora|&|＠");
   CHECK(host.Find<LogicMessageSimpleInfo>()->SimpleInfoType == LogicMessageSimpleInfo::AllianceLeft);
 
-  // Invited, he comes back whatever others have to go through. He gets one letter, and another when it is gone.
+  // He asks to come back, and is invited instead. Invited, he comes whatever others have to go through. He gets one
+  // letter, and another when it is gone.
+  wish.AllianceId = id;
+  host.Say(std::move(wish));
   const auto getInvitations = [&] {
     std::vector<LogicInboxMessage> letters = host.Data.InboxManager.m_messagesList;
     std::erase_if(letters, [](const LogicInboxMessage& letter) {
@@ -202,6 +205,7 @@ TEST_CASE("a player applies to an alliance, is let in, rises, and is thrown out"
   company.Listen();
   CHECK(host.Data.AllianceId == id);
   CHECK(getInvitations().empty());  // it would not let him in again
+  CHECK((company.FindRequest(guest)->sender->PlayerID == host.Id && company.FindRequest(guest)->IntParam == 1));
 }
 
 TEST_CASE("an alliance can choose who was away when his first white star scanner was finished, as was the server") {
