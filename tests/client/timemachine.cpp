@@ -83,7 +83,9 @@ struct War {
   static LogicStaticObject* Gate() { return FindObject<LogicStaticObject>(Ship()->DockedObjectID()); }
   static int Tick() { return CurrentSolarSystem()->m_tickConfig->LastSimulatedTick; }
 
+  /// At the beginning of a tick: an order for the next one can still be taken back.
   void OpenTimeMachine() {
+    Client.RunUntil([tick = Tick()] { return Tick() > tick; });
     Toggle<StarDialog>();
     Client.Run(0.5);
     Client.Tap(Loc("TID_UI_TIME_MACHINE"));
