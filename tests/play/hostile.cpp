@@ -318,7 +318,7 @@ const struct {
      true},
     {"keeps more lines than there is room for",
      [](Intruder& i) {
-       i.Server.Order("advance 50");  // so that he has been silent longest
+       i.Server.Order("advance 100");  // once let in, he is silent longest
        std::vector<std::unique_ptr<Intruder>> crowd(820);
        for (auto& other : crowd) other = std::make_unique<Intruder>(i.Server, i.Known);
        crowd.back()->LogIn();
