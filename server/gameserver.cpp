@@ -28,6 +28,11 @@ static constexpr std::string_view DigestMark = "sha256 ";
 
 static std::mt19937 s_chance{std::random_device()()};
 
+/// An alliance can choose a member for white stars as soon as his first scanner stands, though he is away by then.
+static bool IsAwaitedByAllies(const Player& player) {
+  return player.Data.AllianceId != 0 && !player.Data.HasAccessToWhiteStars;
+}
+
 GameServer::GameServer(Options options)
     : m_accounts(options.StateFolder / "accounts"),
       m_csvHashes(LogicDataTables::s_csvFilenames),
@@ -42,8 +47,8 @@ GameServer::GameServer(Options options)
   m_nextSubtickAt = m_savedAt = GetSteadyTime();
   m_nextSaveAt = m_nextSubtickAt + MillisecondsBetweenSaves;
   m_lastTurnAt = LogicTime::GetTimeNow();
-  for (const auto& [id, player] : m_players)  // most homes rest again at once, but not where allies await something
-    if (player->Data.AllianceId != 0 && !player->Data.HasAccessToWhiteStars) FindHome(*player)->TryToWake();
+  for (const auto& [id, player] : m_players)
+    if (IsAwaitedByAllies(*player)) m_homesToWake.push_back(player->Data.HomeSolarSystemId);
 }
 
 bool GameServer::Stop() {
@@ -178,6 +183,10 @@ void GameServer::Advance() {
   for (int i = 0; i < MaxSubticksPerTurn && m_nextSubtickAt <= now;
        ++i, m_nextSubtickAt += LogicTime::MillisecondsPerSubtick)
     RunSubtick();
+  if (!m_homesToWake.empty()) {
+    if (HostedSystem* const home = FindSystem(m_homesToWake.back())) home->TryToWake();
+    m_homesToWake.pop_back();
+  }
   for (const auto& [id, system] : m_systems)
     if (system->IsRunning() && !IsNeeded(*system)) system->Rest();
   if (std::erase_if(m_systems, [](const auto& system) { return system.second->IsDone(); }))
@@ -189,12 +198,6 @@ void GameServer::Advance() {
   for (const auto& [id, alliance] : m_alliances) alliance->Update();
 }
 
-/// An alliance can choose a member for white stars as soon as his first scanner stands, though he is away by then.
-static bool IsAwaitedByAllies(const LogicSolarSystem& home, const Player* owner) {
-  return owner && owner->Data.AllianceId != 0 && !owner->Data.HasAccessToWhiteStars &&
-         home.GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetWhiteStarScanner());
-}
-
 /// A mission always runs, and the home of a player who is there, or has a ship under way in it. No system rests before
 /// its orders are done.
 bool GameServer::IsNeeded(HostedSystem& system) const {
@@ -203,8 +206,10 @@ bool GameServer::IsNeeded(HostedSystem& system) const {
     return player && player->Line;
   };
   const LogicSolarSystem& star = system.Wake();
+  const Player* const owner = FindPlayer(star.OwnerPlayerId);
   return system.IsWatched() || system.HasOrders() || star.OwnerPlayerId == 0 || isThere(star.OwnerPlayerId) ||
-         IsAwaitedByAllies(star, FindPlayer(star.OwnerPlayerId)) ||
+         (owner && IsAwaitedByAllies(*owner) &&
+          star.GetOwnerPlayerBuilding(*LogicDataTables::Instance->GetWhiteStarScanner())) ||
          std::ranges::any_of(star.SortedShips.All(), [&](const LogicCapitalShip* ship) {
            return ship->IsMoving() && isThere(ship->OwnerPlayerId);
          });

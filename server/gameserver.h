@@ -124,6 +124,8 @@ class GameServer {
   std::map<int64_t, std::unique_ptr<Alliance>> m_alliances;
   std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = FirstId;  // of a system or an alliance
+  /// Since the start, one a turn: a scanner that allies await may be under way there. Most rest again at once.
+  std::vector<int64_t> m_homesToWake;
 
   int64_t m_nextChatAt = 0;                                       // milliseconds
   Clock::time_point m_hasTimeUntil;                               // in this turn, for messages
