@@ -52,8 +52,8 @@ static void FinishModule(Player& player) {
 }
 
 void Research::FinishModuleNow(Player& player) {
-  const int secondsLeft = player.Data.TechManager.Client_GetSecondsRemainingForResearch();
-  if (PayCrystals(player, Globals().GetNumPremiumCurrencyForTime(secondsLeft))) FinishModule(player);
+  if (PayCrystals(player, Globals().GetNumPremiumCurrencyForTime(player.Data.TechManager.m_secondsRemainingForUpgrade)))
+    FinishModule(player);
 }
 
 // Designs of ships
