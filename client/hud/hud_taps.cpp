@@ -34,7 +34,7 @@ void HUD::OnBackgroundClicked(vec2 pixel) {
   if (pick.IsInPlacementOrMovementMode()) {
     m_lastPick = {Clock::The().Now, pixel};
     pick.OnTap(pixel);
-    // Near a ship there may be nothing else to send it to: as ever, a double tap shows more.
+    // Near a ship there may be nothing else to send it to. A double tap there zooms the map.
     if (pick.IsPicking(PickMode::StaticObject)) CheckForDoubleTap(pixel, GetObjectAtTouchPosition(pixel, false));
     return;
   }
