@@ -51,7 +51,9 @@ GameServer::GameServer(Options options)
     if (IsAwaitedByAllies(*player)) m_homesToWake.push_back(player->Data.HomeSolarSystemId);
 }
 
-bool GameServer::Stop() {
+bool GameServer::Stop(std::vector<std::unique_ptr<ClientLine>>& lines) {
+  m_nextSaveAt = INT64_MAX;  // orders that have waited for a save come before this last one
+  HandleMessages(lines);
   while (HasPaidOrders()) RunSubtick();
   Save();
   return FinishSaving();

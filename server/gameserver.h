@@ -36,7 +36,7 @@ class GameServer {
   /// How long ago the world was as it is on the disk.
   int GetSecondsUnsaved() const;
   /// The last orders run, and all is saved. False when it is not.
-  bool Stop();
+  bool Stop(std::vector<std::unique_ptr<ClientLine>>& lines);
 
   // Login
   Accounts m_accounts;

@@ -177,7 +177,7 @@ class Program {
       std::cout.flush();
       for (const int log : {STDOUT_FILENO, STDERR_FILENO}) ShortenLog(log);
     }
-    if (m_game.Stop()) return m_game.HasLostStep;
+    if (m_game.Stop(m_lines)) return m_game.HasLostStep;
     const int seconds = m_game.GetSecondsUnsaved();
     std::cerr << "The last " << (seconds < 120 ? seconds : seconds / 60) << (seconds < 120 ? " seconds" : " minutes")
               << " could not be saved.\n";

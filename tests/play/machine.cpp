@@ -226,6 +226,34 @@ TEST_CASE("an error in one star system ends neither the server nor the system, a
   CHECK(client.IsInStep(10));
 }
 
+TEST_CASE("the last order before a player goes counts, though it waits for a save, and the server ends with him") {
+  const TestFolder folder;
+  ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
+  HeadlessClient client(folder.Path / "client", server);
+  client.Start();
+  const Pilot pilot{client};
+  const auto getPlanets = [&] {
+    std::vector<const LogicPlanet*> planets;
+    for (const LogicStaticObject& object : pilot.System().SortedStaticObjects)
+      if (const auto* planet = dynamic_cast<const LogicPlanet*>(&object))
+        if (planet->OwnerPlayerId == pilot.Player().Id) planets.push_back(planet);
+    return planets;
+  };
+  const auto upgrade = [&](const LogicPlanet* planet) {
+    pilot.Order(std::make_shared<LogicUpgradePlanetCommand>(*planet, planet->GetNextUpgradeCost()));
+    client.App->WaitForConnection();
+  };
+  client.Play(29950);
+  upgrade(getPlanets()[0]);  // the save waits until this has run
+  server.Order("advance 50");
+  upgrade(getPlanets()[1]);
+  CHECK(server.Stop() == 0);
+  server.Restart();
+  client.Link = server.Settings;
+  client.Start();
+  for (const size_t i : {0, 1}) CHECK(getPlanets()[i]->m_ticksLeftToColonizeOrUpgrade >= 0);
+}
+
 TEST_CASE("a star system that fails and cannot be saved goes on from its last save, and the others do not notice") {
   const TestFolder folder;
   ServerProcess server(folder.Path, {"--rich-homes", "--seed", "5"});
