@@ -106,13 +106,13 @@ void Natives::OfferMembership(const Player& player) {
 /// The first of them who is free asks everybody who has built for it, and has nobody yet.
 void Natives::OfferLink(Player& player) {
   const LogicDiplomacyManager& diplomacy = player.Data.DiplomacyManager;
-  if (!diplomacy.HasFreeDiplomacySlots() || !diplomacy.m_diplomacyContacts.empty() ||
-      !diplomacy.m_incomingRequests.empty() || !diplomacy.m_outgoingRequests.empty() ||
-      std::exchange(player.WasOfferedLink, true))
+  if (player.WasOfferedLink || !diplomacy.HasFreeDiplomacySlots() || !diplomacy.m_diplomacyContacts.empty() ||
+      !diplomacy.m_incomingRequests.empty() || !diplomacy.m_outgoingRequests.empty())
     return;
   for (Player* native : m_server.GetPlayers()) {
     const LogicDiplomacyManager& own = native->Data.DiplomacyManager;
     if (!Contains(native->Data.Id) || !own.HasFreeDiplomacySlots() || !own.m_outgoingRequests.empty()) continue;
+    player.WasOfferedLink = true;
     LogicMessageRequestDiplomacyContact wish;
     wish.targetPlayerId = player.Data.Id;
     return HandleRequest(*native, wish);
