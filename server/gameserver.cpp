@@ -51,9 +51,10 @@ GameServer::GameServer(Options options)
     if (IsAwaitedByAllies(*player)) m_homesToWake.push_back(player->Data.HomeSolarSystemId);
 }
 
+/// Orders that have waited for a save come before this last one, and after them what was still on its way.
 bool GameServer::Stop(std::vector<std::unique_ptr<ClientLine>>& lines) {
-  m_nextSaveAt = INT64_MAX;  // orders that have waited for a save come before this last one
-  HandleMessages(lines);
+  m_nextSaveAt = INT64_MAX;
+  for (int i = 0; i < 2; ++i) HandleMessages(lines);
   while (HasPaidOrders()) RunSubtick();
   Save();
   return FinishSaving();

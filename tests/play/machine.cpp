@@ -242,16 +242,18 @@ TEST_CASE("the last order before a player goes counts, though it waits for a sav
   const auto upgrade = [&](const LogicPlanet* planet) {
     pilot.Order(std::make_shared<LogicUpgradePlanetCommand>(*planet, planet->GetNextUpgradeCost()));
     client.App->WaitForConnection();
+    server.Order("advance 1");  // he has been heard
   };
-  client.Play(29950);
-  upgrade(getPlanets()[0]);  // the save waits until this has run
-  server.Order("advance 50");
+  for (const int time : {29990, 30040}) client.Play(time);  // so that a save is due between two subticks
+  upgrade(getPlanets()[0]);
+  server.Order("advance 10");  // now it is due, and waits until this has run
   upgrade(getPlanets()[1]);
+  upgrade(getPlanets()[2]);  // still on its way: the server listens again when nothing waits
   CHECK(server.Stop() == 0);
   server.Restart();
   client.Link = server.Settings;
   client.Start();
-  for (const size_t i : {0, 1}) CHECK(getPlanets()[i]->m_ticksLeftToColonizeOrUpgrade >= 0);
+  for (const size_t i : {0, 1, 2}) CHECK(getPlanets()[i]->m_ticksLeftToColonizeOrUpgrade >= 0);
 }
 
 TEST_CASE("a star system that fails and cannot be saved goes on from its last save, and the others do not notice") {
