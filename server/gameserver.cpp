@@ -186,10 +186,7 @@ void GameServer::Advance() {
   for (int i = 0; i < MaxSubticksPerTurn && m_nextSubtickAt <= now;
        ++i, m_nextSubtickAt += LogicTime::MillisecondsPerSubtick)
     RunSubtick();
-  if (!m_homesToWake.empty()) {
-    if (HostedSystem* const home = FindSystem(m_homesToWake.back())) home->TryToWake();
-    m_homesToWake.pop_back();
-  }
+  WakeAwaitedHome();
   for (const auto& [id, system] : m_systems)
     if (system->IsRunning() && !IsNeeded(*system)) system->Rest();
   if (std::erase_if(m_systems, [](const auto& system) { return system.second->IsDone(); }))
@@ -199,6 +196,14 @@ void GameServer::Advance() {
   m_boards.Update();
   m_natives.Update();
   for (const auto& [id, alliance] : m_alliances) alliance->Update();
+}
+
+/// One after another: a home that has rested for weeks takes as long as a turn, and nobody who plays is to notice.
+void GameServer::WakeAwaitedHome() {
+  if (m_homesToWake.empty() || GetSteadyTime() < m_nextWakingAt) return;
+  m_nextWakingAt = GetSteadyTime() + MillisecondsBetweenWakings;
+  if (HostedSystem* const home = FindSystem(m_homesToWake.back())) home->TryToWake();
+  m_homesToWake.pop_back();
 }
 
 /// A mission always runs, and the home of a player who is there, or has a ship under way in it. No system rests before

@@ -93,7 +93,7 @@ class GameServer {
   static constexpr int MaxSubticksPerTurn = 4, FirstId = 1000;
   static constexpr int64_t MillisecondsBetweenSaves = 30000, MillisecondsUntilNextTry = 3000;
   static constexpr int64_t MillisecondsBetweenWarnings = 60000;
-  static constexpr int64_t MillisecondsBetweenChats = 250;
+  static constexpr int64_t MillisecondsBetweenChats = 250, MillisecondsBetweenWakings = 250;
   static constexpr int64_t MillisecondsUntilInactive = 15 * 60000, MillisecondsToCatchUp = 5000;
   static constexpr int64_t MillisecondsUntilAway = 90000;  // of silence: a client that is there speaks every 20 seconds
   using Clock = std::chrono::steady_clock;
@@ -105,6 +105,7 @@ class GameServer {
   void CatchUpWithClock();
   void Advance();
   void RunSubtick();
+  void WakeAwaitedHome();
   void TellGlobalChat();
   void CloseForMaintenance();
   bool IsNeeded(HostedSystem& system) const;
@@ -124,8 +125,9 @@ class GameServer {
   std::map<int64_t, std::unique_ptr<Alliance>> m_alliances;
   std::map<int64_t, Stream> m_chats;
   int64_t m_lastId = FirstId;  // of a system or an alliance
-  /// Since the start, one a turn: a scanner that allies await may be under way there. Most rest again at once.
+  /// Since the start: a scanner that allies await may be under way there. Most rest again at once.
   std::vector<int64_t> m_homesToWake;
+  int64_t m_nextWakingAt = 0;  // milliseconds
 
   int64_t m_nextChatAt = 0;                                       // milliseconds
   Clock::time_point m_hasTimeUntil;                               // in this turn, for messages
