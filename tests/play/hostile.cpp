@@ -73,6 +73,11 @@ class Intruder : public BareClient {
     Say(std::move(message));
   }
   void SendBytes(std::span<const uint8_t> bytes) { Line.SendFrame(bytes); }
+  int64_t FindAllianceOfVictim() {
+    LogicMessageAskForPlayerInfo question;
+    question.PlayerId = VictimId;
+    return Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.AllianceID;
+  }
 };
 
 /// A message of which not all has to be there.
@@ -171,10 +176,7 @@ const struct {
     {"wants to lead an alliance in which he is nobody",
      [](Intruder& i) {
        i.LogIn();
-       LogicMessageAskForPlayerInfo question;
-       question.PlayerId = i.VictimId;
-       const int64_t allianceId =
-           i.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.AllianceID;
+       const int64_t allianceId = i.FindAllianceOfVictim();
        LogicMessageJoinAlliance wish;
        wish.AllianceId = allianceId;
        i.Say(std::move(wish));
@@ -210,10 +212,8 @@ const struct {
     {"tells his allies without end that he wants to fight, and that he does not",
      [](Intruder& i) {
        i.LogIn();
-       LogicMessageAskForPlayerInfo question;
-       question.PlayerId = i.VictimId;
        LogicMessageJoinAlliance wish;
-       wish.AllianceId = i.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.AllianceID;
+       wish.AllianceId = i.FindAllianceOfVictim();
        i.Say(std::move(wish));
        i.Listen();
        i.Line.Received.clear();
@@ -232,10 +232,8 @@ const struct {
     {"comes and goes, and asks for what he takes back",
      [](Intruder& i) {
        i.LogIn();
-       LogicMessageAskForPlayerInfo question;
-       question.PlayerId = i.VictimId;
        LogicMessageJoinAlliance wish;
-       wish.AllianceId = i.Ask<LogicMessagePlayerInfoResponse>(std::move(question)).PlayerInfoResponse.AllianceID;
+       wish.AllianceId = i.FindAllianceOfVictim();
        LogicMessageRequestDiplomacyContact request;
        request.targetPlayerId = i.VictimId;
        LogicMessageRespondToDiplomacyRequest regret;
